@@ -1,4 +1,5 @@
 #pragma once
 
-/// How often this thread has asked for memory. A warm engine pass never does; pictures are read beside it.
+/// How many times this thread has allocated memory. Once warm, a frame of the engine never does;
+/// pictures are loaded in the background.
 extern thread_local long allocations;

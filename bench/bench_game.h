@@ -15,7 +15,7 @@
 #include "state/game_system.h"
 #include "workshop/play_start.h"
 
-/// Processor time, so that it doesn't matter what else the machine does.
+/// Processor time in ms, so that it doesn't matter what else the machine does.
 inline double milliseconds() {
     timespec time{};
     clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
@@ -29,8 +29,8 @@ inline double memory_in_mib() {
     return static_cast<double>(resident) / 256;
 }
 
-/// The game some seconds after it began somewhere, or at its title. They are drawn, as in a window:
-/// software has compiled its ways of drawing by then.
+/// The game 600 frames after it began somewhere, or at its title. The frames are drawn as in a
+/// window, so that the software renderer has compiled its code by then.
 struct Visit {
     rt::Machine machine{{.headless = true, .assets = SEIRINKI_ASSETS}};
     seirinki::Host host{machine, {std::filesystem::temp_directory_path() / "seirinki-bench", 1}};
@@ -47,7 +47,7 @@ struct Visit {
     }
 };
 
-/// A picture of one colour: what no frame can go below.
+/// Draws a picture of one colour: no frame can take less time than this.
 struct BareFill {
     rt::Machine machine{{.headless = true}};
 

@@ -21,7 +21,7 @@ void press(rt::Machine& machine, rt::Key key, bool down) {
     machine.send({.kind = rt::DeviceEvent::Kind::key, .code = static_cast<int>(key), .down = down});
 }
 
-/// A sign of loading is up, or the screen black for it.
+/// Whether the screen says that the game is loading, or is black meanwhile.
 bool says_so(const GameLib& app) {
     constexpr int kLoading[] = {kPhaseMapChange,  kPhaseMapLoad,     kPhaseBattleScene,
                                 kPhaseBattleData, kPhasePartyModels, kPhasePartyBattlers,
@@ -31,8 +31,9 @@ bool says_so(const GameLib& app) {
 
 void to_map(GameLib& app, int map, int x, int y) { travel_to(app, map, {x, y}, 3, Entry::quietly); }
 
-/// "hold" is the longest frame in ms of the first two seconds after something began, "fills" the
-/// same in bare fills of the screen. Frames that tell of loading count apart.
+/// Measures the longest frame in the first two seconds after `begin`: "hold" in ms, "fills" in
+/// times that it takes to fill the screen with one colour. "loading" is the longest frame while the
+/// screen says that the game is loading.
 void hold(
     benchmark::State& state, const std::function<void(Visit&)>& begin,
     const std::function<void(Visit&)>& before = [](Visit&) {}) {
@@ -46,7 +47,8 @@ void hold(
     for (int i = 0; i < 120; ++i) game.machine.run_frame(), frame(fill.machine);
     double longest = 0, told = 0, filled = 0;
     for (auto _ : state) {
-        using Clock = std::chrono::steady_clock;  // whoever saves waits for the disk, too
+        // Not processor time: saving also waits for the disk.
+        using Clock = std::chrono::steady_clock;
         const Clock::time_point start = Clock::now();
         begin(game);
         longest = std::chrono::duration<double, std::milli>(Clock::now() - start).count();

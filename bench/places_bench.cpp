@@ -4,8 +4,9 @@
 
 namespace {
 
-/// "ratio" tells how many bare fills of the screen a frame costs, "ahead" how many times faster
-/// than real time the game runs while nobody looks.
+/// Measures frames at one place. "ratio" is the cost of a frame compared with filling the screen
+/// with one colour, "ahead" how many times faster than real time the game runs when nothing is
+/// drawn.
 void place(benchmark::State& state, const std::optional<seirinki::StartPoint>& start) {
     Visit game(start);
     BareFill fill;

@@ -21,7 +21,7 @@ using namespace seirinki;
 
 namespace {
 
-/// The renderer without any picture: quads end in the layers' meshes.
+/// The renderer without any picture: quads only get as far as the layers' meshes.
 struct Renderer {
     rt::Scene scene;
     rt::Resources resources{SEIRINKI_ASSETS};
@@ -60,7 +60,7 @@ struct Renderer {
     }
 };
 
-/// The same vertices, computed and written with nothing around them.
+/// Computes and writes the same vertices in a bare loop, to compare with.
 void write_bare(std::vector<rt::Vertex>& vertices, const std::int16_t* patterns, int quads) {
     vertices.clear();
     for (int i = 0; i < quads; ++i) {
@@ -78,9 +78,9 @@ void write_bare(std::vector<rt::Vertex>& vertices, const std::int16_t* patterns,
     benchmark::ClobberMemory();
 }
 
-/// Draws warm passes, which must not allocate. "ratio" is the cost of one beside the bare loop's
-/// for as many quads. The shortest of each count: in a sum, whatever interrupts the short bare loop
-/// flatters the drawing.
+/// Measures warm passes, which must not allocate. "ratio" compares one pass with the bare loop for
+/// as many quads. The shortest time of each counts: in a sum, anything that interrupts the short
+/// bare loop would make drawing look cheaper.
 template <class Draw>
 void measure(benchmark::State& state, Draw draw) {
     using Clock = std::chrono::steady_clock;

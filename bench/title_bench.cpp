@@ -25,7 +25,7 @@ struct Title {
             machine.run_frame();
         }
         for (int i = 0; i < 100; ++i) machine.run_frame();
-        machine.picture();  // the first one reads all pictures
+        machine.picture();  // the first frame loads all pictures
     }
 };
 
@@ -49,7 +49,7 @@ void title_frame(benchmark::State& state) {
 }
 BENCHMARK(title_frame)->Unit(benchmark::kMillisecond);
 
-/// The same while a date server takes the game's question and never answers it.
+/// The same while a date server accepts the game's request and never answers it.
 void title_frame_beside_silent_server(benchmark::State& state) {
     Title title;
     sockaddr_in address{};
@@ -63,7 +63,7 @@ void title_frame_beside_silent_server(benchmark::State& state) {
 
     seirinki::GameLib& app = title.host.app();
     app.sys->date_host = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port));
-    app.sys->date_patience = 0;  // no end
+    app.sys->date_patience = 0;  // wait for ever
     seirinki::keepUtcTimeReset(app);
     for (auto _ : state) {
         title.machine.run_frame();

@@ -49,7 +49,7 @@ void IdleScreen(benchmark::State& state) {
 }
 BENCHMARK(IdleScreen)->Unit(benchmark::kMicrosecond);
 
-/// Cloning 200 objects, finding each row's text, and laying everything out for the first time.
+/// Clones 200 objects, finds each row's text, and lays everything out for the first time.
 void OpenScreen(benchmark::State& state) {
     Screen screen(50);
     for (auto _ : state) {

@@ -62,7 +62,7 @@ void change_values(GameLib& app, BattlerNo battler) {
     }
 }
 
-/// Whether every column stands in the row that a formation asks for.
+/// Whether the member in each column stands in the row that a formation asks for.
 bool stands_in(const GameLib& app, int formation) {
     const auto rows = GDAT::jinkei_narabi_tbl[formation];
     for (int slot = 0; slot < kCharacters; ++slot) {
@@ -71,7 +71,7 @@ bool stands_in(const GameLib& app, int formation) {
     return true;
 }
 
-/// A formation ends when one of them falls, and none begins before they are back.
+/// Whether all six members stand. Only then can a formation be in force.
 bool all_stand(const GameLib& app) {
     return BtlLivingCountGet(app, Living::members) == kCharacters;
 }
@@ -84,7 +84,8 @@ int formation_in_force(const GameLib& app) {
     return 0;
 }
 
-/// What comes of fighting in another formation.
+/// Applies what a change of formation brings: new bonuses and, the first time in an action, effects
+/// of gear.
 void follow_formation(GameLib& app, BattlerNo battler) {
     JinkeiParaChangeSet(app, -1);
     if (std::exchange(app.BtlJinkeiUseTurnFlg, true)) return;

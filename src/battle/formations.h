@@ -10,33 +10,35 @@ struct GameLib;
 
 /// Takes over the chosen formation when a battle begins.
 void JinkeiSet(GameLib& app);
-/// Finds out in which of the learned formations the party stands: 0 for none.
+/// Sets the formation in force to the learned one that the party stands in, 0 for none.
 void NowBtlJinkeiTypeSet(GameLib& app);
 
-/// Sends a battler of the party to another cell, where it stays.
+/// Moves a battler of the party to another cell, which becomes its place from now on.
 void move_to_cell(GameLib& app, SlotNo slot, int cell, int frames = 30);
 /// Moves a member one row back, from the last row to the first.
 void BtlTaireruChange(GameLib& app, SlotNo slot);
 /// The column in which a character stands now, or -1.
 int BtlTairetuchrIdxGet(const GameLib& app, CharacterNo character);
 
-// The player chooses a formation (phase `formation`). The screen sends the party to the places of
-// the one under its cursor.
+// The functions below serve the phase `formation`, in which the player chooses a formation. Its
+// screen previews the formation under the cursor by moving the party to its places.
 
-/// Remembers where everybody stands, to be able to go back.
+/// Remembers where the party stands, so that it can return there if the player cancels.
 void keep_formation(GameLib& app);
-/// Sends the party to the places of a formation, as a preview; the one in force stays.
+/// Moves the party to the places of a formation as a preview. The formation in force doesn't
+/// change.
 void BtlJinkeiChange(GameLib& app, int formation);
-/// The party fights in this one from now on.
+/// Ends the choice: from now on the party fights in this formation, or in none while a member is
+/// fallen.
 void BtlJinkeiEnd(GameLib& app, int formation);
-/// A frame of the choice: back sends everybody to where they stood.
+/// Runs a frame of the choice: the back key cancels it and returns the party to where it stood.
 void BtlJinkeiCtrl(GameLib& app);
 
-/// Works out anew what the formation in force adds to a battler's values, or to the whole party's
-/// with -1.
+/// Updates what the formation in force adds to a battler's stats, or with -1 to those of the whole
+/// party.
 void JinkeiParaChangeSet(GameLib& app, BattlerNo battler);
 
-/// The battler's picture in the order of turns, by the engine's patterns.
+/// The number of the pattern (picture) that shows an enemy or a companion in the turn order.
 int BtlActQueEmyIconGet(const GameLib& app, BattlerNo battler);
 
 }  // namespace seirinki

@@ -27,7 +27,7 @@ bool is_battler(const GameLib& app, BattlerNo idx) {
     return idx >= 0 && idx < static_cast<int>(app.btl_chr_size.size());
 }
 
-/// How many of the enemies fill several rows, or a whole row.
+/// How many enemies have one of these sizes.
 int enemies_of(const GameLib& app, std::initializer_list<int> sizes) {
     int count = 0;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
@@ -36,10 +36,10 @@ int enemies_of(const GameLib& app, std::initializer_list<int> sizes) {
     return count;
 }
 
-constexpr int kLaneAreas = 3;  ///< behind each other
+constexpr int kLaneAreas = 3;  ///< areas behind each other
 constexpr int kWide = 6;       ///< size of enemies over two lanes
 
-/// How many small ones stand on the areas from `first` to `last`.
+/// How many small enemies stand on the areas from `first` to `last`.
 int enemies_from(const GameLib& app, int first, int last) {
     int count = 0;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
@@ -49,8 +49,9 @@ int enemies_from(const GameLib& app, int first, int last) {
     return count;
 }
 
-/// Somebody came to the front row's nearest place. A wide one beside them would stand behind them,
-/// and one that stands there itself can't come nearer: the party's windows are there.
+/// Whether an enemy was put on the area of the front row that is nearest to the viewer. If it is a
+/// small one, a wide enemy next to it would stand behind it. If it is a wide one itself, it can't
+/// come nearer, because the party's windows are there.
 bool is_corner_taken(const GameLib& app) {
     constexpr int kCorner = kPartyAreas + 2;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
@@ -61,8 +62,9 @@ bool is_corner_taken(const GameLib& app) {
     return false;
 }
 
-/// How far whoever stands nearer steps out of the lane. Right before somebody else it is half a
-/// lane if nobody is in the next one: else a machine seems to stand on the other's roof.
+/// How far a small enemy steps aside, out of its lane, so that those behind it can be seen. Of two
+/// right behind each other, the nearer one steps aside by half a lane if the next lane is empty:
+/// with less, a machine seems to stand on the roof of the other.
 float step_aside(const GameLib& app, int own) {
     const int lane = own / kLaneAreas * kLaneAreas, next = lane + kLaneAreas;
     const int behind = enemies_from(app, lane, own - 1);
@@ -74,15 +76,16 @@ float step_aside(const GameLib& app, int own) {
     return static_cast<float>(behind) * (room ? 1.3f : 0.6f);
 }
 
-/// They would hide each other on their places: of those behind each other the nearer ones stand
-/// further out; large ones beside each other stand in a slanting line, as the party does.
+/// How far an enemy is moved from its place, where enemies would hide each other. Of those behind
+/// each other, the nearer ones stand further from the party; large ones beside each other stand in
+/// a slanting line, as the party does.
 Vec3 apart(const GameLib& app, int idx, AreaNo area) {
     if (app.btl_chr_size[idx] == 0) return {step_aside(app, area - kPartyAreas), 0, 0};
     constexpr int kRow = 3, kColumn = 4, kDeep = 7;
     const int size = app.btl_chr_size[idx], rows = enemies_of(app, {kRow, kWide});
-    const float snout = size == kWide ? 0.6f : 0;  // it would reach into the party
+    const float snout = size == kWide ? 0.6f : 0;  // else it would reach into the party
     if ((size == kRow || size == kWide) && rows > 1) {
-        constexpr float kNearer = 3.5f, kFarthest = -4;  // behind it are the hills
+        constexpr float kNearer = 3.5f, kFarthest = -4;  // further back are the hills
         const int foremost = size == kWide && is_corner_taken(app) ? 0 : 1;
         const int steps = foremost - (area - kPartyAreas) / kLaneAreas;
         return {snout, 0, std::max(static_cast<float>(steps) * kNearer, kFarthest)};
@@ -92,14 +95,15 @@ Vec3 apart(const GameLib& app, int idx, AreaNo area) {
     return {rows > 0 ? 0.6f : 2.1f, 0, 0};
 }
 
-/// The party's first stands beside the back row, which makes room.
+/// How far an enemy at the back of the picture moves away from the party's first member, who stands
+/// right beside it.
 float away_from_party(const Vec3& place, int size) {
     constexpr float kDeep = 9, kFarthest = 5.5f, kMost = 0.75f;
     if (size > 1 || place.z > kDeep) return 0;
     return std::max(kMost * (1 - place.x / kFarthest), 0.0f);
 }
 
-/// Party members proper; companions that were called stand behind them.
+/// The number of party members, without called companions. Those follow them in the numbering.
 int members(const GameLib& app) {
     return app.battle_flg ? app.btl_ply_max - app.btl_ply_kara_num : app.player_max;
 }

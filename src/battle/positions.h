@@ -6,19 +6,19 @@
 namespace seirinki {
 struct GameLib;
 
-// Where fighters stand, in scene units, and which of the model places (render/models.h) they use.
-// Battlers are numbered through: the party first, enemies after it.
+// Where battlers stand, in scene units, and which model places (render/models.h) they use. All
+// battlers share one numbering: the party comes first, the enemies follow.
 
-/// The place of a party area, 0 to 17. Small parties stand further forward.
+/// Where a party area, 0 to 17, lies in the scene. Small parties stand nearer to the viewer.
 Vec3 GetBtlchrPosData(const GameLib& app, AreaNo area);
 
-/// The place of an enemy area, 18 to 26, for an enemy of this size, and for battler `idx` with what
-/// its model needs; -1 for none in particular.
+/// Where an enemy of this size stands on an enemy area, 18 to 26. For battler `idx` the place is
+/// adjusted to its model and to the enemies around it; -1 returns the plain place.
 Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, AreaNo area, int size);
 /// The same for the battler's own size.
 Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, AreaNo area);
 
-/// The place of a battler's model, and of its shadow.
+/// The model place that a battler uses, and the one of its shadow.
 int BtlChrObjIdxGet(const GameLib& app, int idx);
 int BtlChrObjIdxGetKage(const GameLib& app, int idx);
 

@@ -6,7 +6,7 @@
 
 namespace seirinki {
 
-/// How a table keeps a cell: as it is, texts as plain literals.
+/// The type in which a table stores a cell: the cell's own type, but texts as string literals.
 template <class T>
 struct Kept {
     using type = T;
@@ -16,15 +16,15 @@ struct Kept<std::string_view> {
     using type = const char*;
 };
 
-/// The cells of one row as they are written down. Rows of one table may differ in length.
+/// The cells of one row, as written in the source. Rows of one table may differ in length.
 template <class T>
 using Cells = std::initializer_list<typename Kept<T>::type>;
 
-/// Tells the developer, once a table, that something read outside of it.
+/// Logs that code has read outside of a table; once for each table.
 void tell_outside(std::string_view table);
 
-/// Read-only design data in a row. Reading outside answers `absent`, so that a wrong id from a
-/// script or a damaged save can never reach foreign memory.
+/// A read-only list of design data. An index outside returns `absent`, so that a wrong id from a
+/// script or a damaged save can never reach memory beyond the list.
 template <class T>
 struct List {
     std::string_view name;
@@ -40,7 +40,8 @@ struct List {
     constexpr auto begin() const { return cells.begin(); }
     constexpr auto end() const { return cells.end(); }
 
-    /// Is `value` one of the entries? A list that holds only its end mark counts as empty.
+    /// Whether `value` is one of the entries. An empty list holds only an end mark, such as 999,
+    /// which equals no real value.
     constexpr bool contains(const T& value) const {
         for (const auto& cell : cells) {
             if (cell == value) return true;
@@ -49,7 +50,7 @@ struct List {
     }
 };
 
-/// Rows by id, cells by column. A row outside is an empty row.
+/// A table with rows by id and cells by column. An index outside returns an empty row.
 template <class T>
 struct Table {
     std::string_view name;
@@ -64,7 +65,7 @@ struct Table {
     constexpr int size() const { return static_cast<int>(rows.size()); }
 };
 
-/// Several tables under one name, chosen by page.
+/// Several tables under one name, indexed by page.
 template <class T>
 struct Book {
     std::string_view name;

@@ -44,7 +44,7 @@ void store(GameLib& app, const Vec3& place) {
     for (int axis = 0; axis < 3; ++axis) app.efe_pos[axis] = static_cast<int>(place[axis] * 100);
 }
 
-/// Whether a loss waits for somebody.
+/// Whether damage to a battler is still to come.
 bool will_lose(const GameLib& app, int idx) {
     for (int i = 0; i < app.dam_req_idx_max; ++i) {
         if (app.req_dam_tbl[i][request_column::target] == idx && app.req_dam_tbl_num[i] < 0 &&
@@ -112,7 +112,7 @@ bool is_under_effect(const GameLib& app, int battler) {
         if (!effect || !effect->burns()) return false;
         const EffectPlan& plan = *effect->plan;
         if (effect->time() < (plan.grips < 0 ? plan.hits : plan.grips)) return false;
-        // One for a whole side belongs to nobody; what loops only marks a place.
+        // An effect on a whole side has no single target. Effects that loop only mark a place.
         return (effect->target == battler || effect->target < 0) && !effect->loops();
     });
 }
@@ -235,7 +235,7 @@ void pause_battle_effects(GameLib& app, bool paused) {
     rt::Object* effects = app.sys->effects ? app.sys->effects->of_battle.get() : nullptr;
     if (!effects) return;
     effects->set_active(!paused);
-    effects->scene().clock.scale = 1;  // one of them may have stopped it
+    effects->scene().clock.scale = 1;  // an effect may have stopped the clock
 }
 
 void BtlCameraSet(GameLib& app, int type) {

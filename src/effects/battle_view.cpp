@@ -15,8 +15,8 @@ namespace {
 
 constexpr int kJolt = 30, kOpening = 60;  ///< frames
 
-/// How much narrower the lens is after a blow: at once, and less with every frame. A wider one
-/// would see beyond the background.
+/// By how many degrees the lens is narrower after a blow: most at once, and less with every frame.
+/// A wider lens would show what lies beyond the background.
 float jolt(ViewWork& work) {
     constexpr float kNarrower = 0.5f;
     if (work.jolt == 0) return 0;
@@ -24,15 +24,16 @@ float jolt(ViewWork& work) {
     return kNarrower * (1 - Easing::CircOut(passed, 1, 0, 1));
 }
 
-/// Where a place is seen, in halves of the picture's height from its middle.
+/// Where a place appears in the picture: its distance from the middle, in halves of the picture's
+/// height.
 Vec2 seen_at(const BattleView& view, const Vec3& place) {
     const Vec3 seen = glm::conjugate(view.turn) * (place - view.place);
     return Vec2(seen.x, seen.y) / (seen.z * std::tan(glm::radians(view.lens) / 2));
 }
 
-/// The middle of a closer picture, within the whole one. Usually the place leant to stays where it
-/// is seen, but so that the party's first keeps its feet above the panels. Close by, it comes to
-/// the middle itself.
+/// The middle of the closer picture within the usual one. Up to a moderate zoom, the place that the
+/// camera leans towards stays where it was in the picture, but the feet of the party's first member
+/// stay above the panels. With a strong zoom that place moves to the middle.
 Vec2 middle_of_closer(const Vec2& place, float closer, float wide) {
     constexpr float kFeet = -0.6f, kPanels = -0.74f, kOverMiddle = 0.15f;
     constexpr float kNear = 1.3f, kClose = 1.7f;
@@ -44,7 +45,8 @@ Vec2 middle_of_closer(const Vec2& place, float closer, float wide) {
     return glm::mix(usual, centred, glm::smoothstep(kNear, kClose, closer));
 }
 
-/// How far a closer picture can lie on its side, in radians, without showing more than the whole.
+/// How far a closer picture can be tilted, in radians, without showing anything outside of the
+/// usual one.
 float most_tilt(const Vec2& middle, float closer, float wide) {
     constexpr float kMost = 0.3f;
     const float above = 1 - 1 / closer - std::abs(middle.y);
@@ -76,13 +78,15 @@ BattleView battle_view(GameLib& app) {
     } else if (wanted > 1) {
         work.towards += (work.asked - work.towards) * glides;
     }
-    // Software draws an upright picture much faster, so the last of a tilt ends at once.
+    // The software renderer draws an upright picture much faster, so the last bit of a tilt ends at
+    // once.
     constexpr float kUpright = 0.1f;
     const float lies = std::exchange(work.wanted_tilt, 0.0f);
     work.tilt += (lies - work.tilt) * glides;
     if (lies == 0 && std::abs(work.tilt) < kUpright) work.tilt = 0;
     if (work.closer <= 1) return view.lens -= jolt(work), view;
-    // The camera goes aside and looks on straight ahead, so that only the edges come nearer.
+    // The camera moves sideways and doesn't turn: the perspective stays the same, and only the
+    // edges of the picture come nearer.
     const float wide = static_cast<float>(sys.screen_width) / static_cast<float>(sys.screen_height);
     const Vec2 middle = middle_of_closer(seen_at(view, work.towards), work.closer, wide);
     const float far = (glm::conjugate(view.turn) * (work.towards - view.place)).z;

@@ -12,30 +12,31 @@ struct BattleView {
     float lens;  ///< degrees from bottom to top
 };
 
-/// Moves on by a frame; once for each drawn one.
+/// Moves the camera on by a frame and returns it. Call it once for each frame that is drawn.
 BattleView battle_view(GameLib& app);
 
-/// Leans towards a place for this frame, `closer` times as near. It glides there, and back as soon
-/// as nobody asks any more. Nothing comes into view that isn't seen without it.
+/// Brings the camera `closer` times as near to a place. Call it in every frame: the camera glides
+/// there, and back when the calls stop. It never shows anything outside of the usual picture.
 void lean(GameLib& app, const Vec3& towards, float closer);
-/// Lays the picture on its side for this frame, by some degrees to the left or, below 0, to the
-/// right: no farther than it leans closer.
+/// Tilts the picture by some degrees to the left or, below 0, to the right. Call it in every frame.
+/// Only a camera that `lean` has brought closer can tilt, and the closer it is, the further.
 void tilt(GameLib& app, float degrees);
-/// How much larger everybody is seen now, 1 as a rule.
+/// How much larger the fighters appear because the camera is closer; usually 1.
 float closeness(const GameLib& app);
-/// A battle begins: out of the light, close to the enemies, and from there back to see everybody.
+/// Starts the opening of a battle: out of white light, the camera shows the enemies from close by
+/// and then moves back until everybody is in view.
 void open_view(GameLib& app, const Vec3& enemies);
-/// How white the picture still is, from 0 to 1.
+/// How white the picture still is during the opening, from 0 to 1.
 float opening_light(const GameLib& app);
 /// Shows the negative of the picture for some frames.
 void flash_negative(GameLib& app, int frames);
-/// How much of a skill's darkness falls on the stage, from 0 to 1: all of it only for great ones.
+/// Sets how much the current skill darkens the stage, from 0 to 1, which is only for great skills.
 void set_darkness(GameLib& app, float share);
 float darkness(const GameLib& app);
-/// The picture jumps back a little, as it does when a blow lands.
+/// Jolts the picture as when a blow lands.
 void HitCameraReq(GameLib& app);
 
-/// Everything is as the camera itself sees it.
+/// Ends all of this: the picture is as the camera itself sees it.
 void end_battle_view(GameLib& app);
 
 }  // namespace seirinki

@@ -20,13 +20,13 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirstNamed = 10'000;  ///< numbers of effects that only skills show
+constexpr int kFirstNamed = 10'000;  ///< first number for effects that have only a name
 
 constexpr const char* kElementWords[]{"fire", "water", "earth", "wind", "light", "dark"};
 constexpr const char* kKinds[]{"elements", "strikes", "claws",   "heals",    "strengthens",
                                "weakens",  "stands",  "revives", "explodes", "nothing"};
 
-/// Whether a skill, an item or a kind of them is called so.
+/// Whether this is the name of a skill, an item or a kind of them.
 bool is_known(const std::string& name) {
     if (std::ranges::count(kKinds, name) || std::ranges::count(kElementWords, name)) return true;
     for (int skill = 0; skill < GDAT::skill_data_tbl.size(); ++skill) {
@@ -38,7 +38,7 @@ bool is_known(const std::string& name) {
     return false;
 }
 
-/// The kind of a skill without a line of its own: its element, or what it does.
+/// The kind of a skill that has no line of its own in the table: its element, or what it does.
 std::string kind_of_skill(int index) {
     constexpr int kFirstEnemySkill = 161;
     const SkillRow skill = skill_row(index);

@@ -15,55 +15,55 @@ namespace seirinki {
 struct EffectPlan;
 struct GameLib;
 
-/// An effect among those of a skill or item.
+/// One of the effects that a skill or item shows.
 struct WorkEffect {
     enum class On {
         each_target,
         side,      ///< one for all targets, in their middle
-        each_hit,  ///< on whoever that hit strikes
-        last_hit,  ///< the same, with the last one
+        each_hit,  ///< on the target of each hit
+        last_hit,  ///< on the target of the last hit
     };
     int number = -1;
     On on = On::each_target;
     int wait = 0;       ///< frames
-    bool fine = false;  ///< not with low quality
+    bool fine = false;  ///< left out with low quality
 };
 
-/// What is seen of a skill or item.
+/// The effects of a skill or item.
 struct SkillLook {
     std::vector<WorkEffect> effects;
     int between_hits = 10;  ///< frames
 };
 
-/// An effect that belongs to a motion of fighters.
+/// An effect that is shown with a motion of a fighter.
 struct MotionLook {
     int effect = -1;
-    std::string bone;  ///< where it stays
+    std::string bone;  ///< the part of the body that the effect follows
 };
 
-/// What the plain blow of an enemy shows.
+/// The effect of an enemy's normal attack.
 struct EnemyBlow {
     int effect = -1;
-    bool far = false;  ///< it strikes from where it stands
+    bool far = false;  ///< the enemy attacks from where it stands
 };
 
-/// Effects by number and name. Their files, and the tables that say what shows which, lie in
-/// `content/effects`; what is wrong there is told once, with file and line.
+/// Finds effects by number and name. Their files lie in `content/effects`, with the tables that say
+/// which skill, motion or enemy shows which effect. Mistakes in these files are logged once, with
+/// file and line.
 class EffectBook {
   public:
     explicit EffectBook(rt::Resources& resources);
 
-    /// The effect that the game asks for by this number; a sparkle for one without a look of its
-    /// own.
+    /// The effect with this number; a sparkle if the number has no effect of its own.
     const rt::Effect* effect(int number);
     int number_of(std::string_view name);
     const EffectPlan& plan(int number);
 
-    /// The look of a skill or, after the skills, of an item.
+    /// The effects of a skill or, from `kSkillWorks` on, of an item.
     const SkillLook& look(int index);
-    /// What a motion shows; or none.
+    /// The effect of a motion, or null.
     const MotionLook* motion(std::string_view name) const;
-    /// That of an enemy with a picture such as mon20p1; or none.
+    /// The effect of the normal attack of an enemy with a picture such as mon20p1, or null.
     const EnemyBlow* blow(const std::string& picture) const;
 
   private:
@@ -73,7 +73,7 @@ class EffectBook {
     void read_motion(const std::vector<std::string>& words);
     void read_blow(const std::vector<std::string>& words);
     void read_held(const std::vector<std::string>& words);
-    /// The number of an effect that must be there.
+    /// The number of an effect; throws an error if the effect has no file.
     int known_effect(const std::string& name);
 
     rt::Resources& resources_;
@@ -82,11 +82,12 @@ class EffectBook {
     std::map<int, std::shared_ptr<const rt::Effect>> effects_;
     std::map<std::string, SkillLook, std::less<>> looks_;  ///< by skill, item or kind
     std::map<std::string, MotionLook, std::less<>> motions_;
-    std::map<std::string, EnemyBlow, std::less<>> blows_;   ///< by picture, kind or what is held
-    std::map<std::string, std::string, std::less<>> held_;  ///< by picture
+    std::map<std::string, EnemyBlow, std::less<>> blows_;  ///< by picture, kind of enemy, or weapon
+    /// The weapon in an enemy's hand, by picture.
+    std::map<std::string, std::string, std::less<>> held_;
 };
 
-/// The game's own; none without a screen.
+/// The game's effect book; null without a screen.
 EffectBook* effect_book(const GameLib& app);
 
 }  // namespace seirinki

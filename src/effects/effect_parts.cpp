@@ -23,13 +23,13 @@
 namespace seirinki {
 namespace {
 
-/// How far a part lies beside its effect.
+/// The place of a part relative to its effect.
 rt::Vec3 own_place(const rt::Object& part) {
     const rt::Object* effect = part.parent();
     return effect ? part.world_position() - effect->world_position() : rt::Vec3(0);
 }
 
-/// Where something leaves from: before its sender's hands, not in the face.
+/// Where a flight begins: in front of the sender's hands, not in the face.
 rt::Vec3 before(const rt::Vec3& sender, const rt::Vec3& goal) {
     constexpr float kBefore = 0.6f;
     const float way = (goal.x - sender.x) / 4;
@@ -176,7 +176,8 @@ const FighterMotion* FighterMotion::under_way() const {
 void FighterMotion::late_update() {
     const ShownEffect* effect = object().above<ShownEffect>();
     if (!effect || !effect->app || effect->time() <= at) return;
-    if (actor && !effect->leads) return;  // there are as many targets as effects, but one actor
+    // Each target has its own copy of the effect, but there is only one actor to move.
+    if (actor && !effect->leads) return;
     if (!actor && effect->misses && at >= effect->plan->hits) return;
     if (!model_) {
         app_ = effect->app;
@@ -207,7 +208,8 @@ void FighterMotion::late_update() {
 
 void FighterMotion::destroyed() {
     if (!model_) return;
-    // Whoever runs up to somebody meanwhile isn't called back. Home may be another place by now.
+    // A fighter who has moved on by other means isn't called back. The fighter's usual place may
+    // have changed by now.
     if (kind == Kind::goes && model_->position() == left_at_) {
         model_->set_position(feet_of(*app_, battler_, Feet::at_home).value_or(home_));
     }

@@ -8,10 +8,11 @@ namespace seirinki {
 struct GameLib;
 class ShownEffect;
 
-// Where parts of an effect are while it runs; the effect itself stays where it was asked for.
+// Components for parts of an effect. Most move their part while the effect runs; the effect itself
+// stays where it was requested.
 
-/// Flies from whoever acts to the effect's place, back to them, or from there to the party's first;
-/// in an arc if it has a height.
+/// Flies from the acting fighter to the effect's place, from there back to that fighter, or from
+/// there to the party's first member; in an arc if `arc` isn't 0.
 class Flight : public rt::Component {
   public:
     enum class Way { there, back, to_party };
@@ -30,7 +31,7 @@ class Flight : public rt::Component {
     rt::Vec3 from_{0}, to_{0};
 };
 
-/// Lies at the feet of the fighter, under all figures.
+/// Lies at the target's feet, drawn below all figures.
 class OnGround : public rt::Component {
   protected:
     void start() override;
@@ -42,8 +43,8 @@ class Rich : public rt::Component {
     static bool shows(const GameLib& app);
 };
 
-/// The light of an effect. Whoever stands nearer gets more of it, and all effects together leave
-/// people their colours.
+/// The light of an effect. Fighters who stand nearer get more of it. All effects together are
+/// limited, so that the fighters keep their colours.
 class Lamp : public rt::Component {
   public:
     Lamp(rt::Colour colour, float strength) : colour_(colour), strength_(strength) {}
@@ -54,13 +55,13 @@ class Lamp : public rt::Component {
   private:
     void show_lit(GameLib& app, const ShownEffect& effect);
 
-    rt::Handle<rt::Object> lit_;  ///< what it shows on the ground and in the air
+    rt::Handle<rt::Object> lit_;  ///< the glow that is visible on the ground and in the air
     rt::Colour colour_;
     float strength_;
 };
 
-/// Stays on a part of the fighter who acts, or of the target, while that moves; as far beside it
-/// as the part's own place says.
+/// Follows a part of the body of the acting fighter or of the target, at the distance that the
+/// effect's file gives the component's object.
 class Follower : public rt::Component {
   public:
     bool actor = false;
@@ -74,7 +75,8 @@ class Follower : public rt::Component {
     rt::Vec3 aside_{0};
 };
 
-/// Moves a fighter itself. When the effect is over, or cut short, the fighter is exactly as it was.
+/// Moves, turns, resizes or tints a fighter. When the effect is over, or cut short, the fighter is
+/// exactly as before.
 class FighterMotion : public rt::Component {
   public:
     enum class Kind { goes, turns, grows, tints };
@@ -84,7 +86,7 @@ class FighterMotion : public rt::Component {
     bool actor = true;
     float at = 0, lasts = 0;  ///< seconds
     Where where = Where::aside;
-    rt::Vec3 by{0};  ///< aside: units; degrees; how many times as large; or a colour
+    rt::Vec3 by{0};  ///< by kind: a distance in units, degrees, a factor for the size, or a colour
 
   protected:
     void late_update() override;
@@ -93,7 +95,8 @@ class FighterMotion : public rt::Component {
   private:
     rt::Vec3 goal(const ShownEffect& effect) const;
     void tint(float share) const;
-    /// Another effect that moves the same fighter, and knows how it was before.
+    /// Another motion that is changing the same fighter, and knows how the fighter was before; or
+    /// null.
     const FighterMotion* under_way() const;
 
     GameLib* app_ = nullptr;

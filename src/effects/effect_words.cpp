@@ -32,20 +32,22 @@ EffectPlan& plan_of(rt::Object& part) {
     return *(effect ? effect : &root->add<ShownEffect>())->plan;
 }
 
-/// Adds something that happens at a time; its line begins with `WORD AT [SECONDS]`.
+/// Adds a cue, which happens at a certain time. Its line begins with `WORD AT [SECONDS]`; without
+/// SECONDS it lasts `usually` seconds.
 Cue& add_cue(rt::Object& part, Words words, float usually = 0) {
     return plan_of(part).cues.emplace_back(
         Cue{number_at(words, 1), std::max(number_or(words, 2, usually), 0.0f)});
 }
 
-/// The same for what makes some people ill; who plays with light effects doesn't see it.
+/// The same for movement and flicker, which make some people ill. These cues are left out while
+/// `effects_are_light`.
 Cue& add_restless_cue(rt::Object& part, Words words, float usually = 0) {
     Cue& cue = add_cue(part, words, usually);
     cue.restless = true;
     return cue;
 }
 
-// The game around the effect.
+// Commands that change the game around the effect.
 
 void stop(rt::Object& part, Words words) {
     constexpr float kUsually = 0.08f;
@@ -82,7 +84,8 @@ void negative(rt::Object& part, Words words) {
     };
 }
 
-/// Large ones stay whole between captions and panels, and of several targets each is seen.
+/// Limits how near the camera comes: large fighters stay whole between captions and panels, and if
+/// there are several targets, all of them stay in view.
 float close_enough(const GameLib& app, int battler, bool actor, float closer) {
     constexpr float kRoom = 400, kLeast = 1.1f, kForSeveral = 1.25f;  // dots
     const auto aimed = app.btl_tag_set_tbl | std::views::take(app.tag_set_idx_max);
@@ -127,7 +130,7 @@ void light(rt::Object& part, Words words) {
         .create(name, &part)
         .add<Lamp>(rt::colour_at(words, 3), number_or(words, 4, kUsually));
     Cue& cue = add_cue(part, words);
-    // Effects are cloned before they are shown: each finds its own lamp.
+    // Effects are cloned before they are shown, so each clone has to find its own lamp.
     const auto lamp = [=](ShownEffect& effect) {
         rt::Object* found = effect.object().find(name);
         return found ? found->get<Lamp>() : nullptr;
@@ -138,14 +141,15 @@ void light(rt::Object& part, Words words) {
         const float flickers = 0.9f + 0.1f * std::sin(effect.time() * 47);
         lamp(effect)->shine(flares * fades * flickers);
     };
-    cue.ends = [=](ShownEffect& effect) {  // perhaps because all of it goes
+    // The lamp is gone already if the whole effect is being removed.
+    cue.ends = [=](ShownEffect& effect) {
         if (Lamp* one = lamp(effect)) one->put_out();
     };
 }
 
 /// `sound NUMBER [AT [TIMES EVERY]]`
 void make_sound(rt::Object& part, Words words) {
-    constexpr int kFirstSound = 17;  // in front of the numbers of effect sounds
+    constexpr int kFirstSound = 17;  // added to the numbers of effect sounds
     const int number = kFirstSound + static_cast<int>(number_at(words, 1));
     const int times = static_cast<int>(std::clamp(number_or(words, 3, 1), 1.0f, 50.0f));
     for (int i = 0; i < times; ++i) {
@@ -156,7 +160,7 @@ void make_sound(rt::Object& part, Words words) {
     }
 }
 
-// The whole of it.
+// Commands for the whole effect.
 
 void stands(rt::Object& part, Words words) {
     const std::string& where = word_at(words, 1);
@@ -166,7 +170,7 @@ void stands(rt::Object& part, Words words) {
     plan_of(part).stand = where == "feet" ? Stand::feet : Stand::centre;
 }
 
-// Its parts.
+// Commands for parts of the effect.
 
 /// `flies AT SECONDS [back|party] [ARC]`
 void flies(rt::Object& part, Words words) {

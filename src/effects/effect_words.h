@@ -2,8 +2,8 @@
 
 namespace seirinki {
 
-/// Teaches the runtime's `.effect` files what effects do in this game; docs/effects.md lists the
-/// words. Calling it again does nothing.
+/// Adds the commands for this game's effects to the runtime's `.effect` files; docs/effects.md
+/// lists them. Calling it again does nothing.
 void add_effect_words();
 
 }  // namespace seirinki

@@ -22,7 +22,8 @@ rt::Object* model_of(const GameLib& app, int battler) {
 std::optional<Vec3> feet_of(const GameLib& app, int battler, Feet when) {
     if (rt::Object* model = when == Feet::now ? model_of(app, battler) : nullptr) {
         Vec3 place = model->world_position();
-        if (const rt::Object* feet = model->find("shadow")) {  // large ones stand before it
+        // Large models stand in front of their own place.
+        if (const rt::Object* feet = model->find("shadow")) {
             place.x = feet->world_position().x;
             place.z = feet->world_position().z;
         }

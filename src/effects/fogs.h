@@ -6,7 +6,7 @@ namespace seirinki {
 
 // Fogs and a fade over the whole picture of a camera. Times are displayed frames.
 
-/// A value on its way from one number to another.
+/// A value that changes evenly from one number to another.
 struct Ramp {
     float from = 0, to = 0;
     int frames = 0, passed = 0;
@@ -25,8 +25,8 @@ class FadeShader : public PictureEffect {
     void FadeOut(int time) { fade(1, 0, time); }
     float threshold() const { return way_.value(); }  ///< 0 nothing covered, 1 everything
 
-    rt::Colour color{0, 0, 0, 1};             ///< of what is covered
-    rt::Colour color2{0.16f, 0.2f, 0.5f, 1};  ///< of its rim
+    rt::Colour color{0, 0, 0, 1};             ///< of the covered parts
+    rt::Colour color2{0.16f, 0.2f, 0.5f, 1};  ///< of their rims
 
   protected:
     void tell(rt::Parameters& values) override;
@@ -37,7 +37,7 @@ class FadeShader : public PictureEffect {
     Ramp way_;
 };
 
-/// Waves run through the picture and lend it their colour.
+/// Distorts the picture with waves and tints it.
 class WaveFog : public PictureEffect {
   public:
     WaveFog() : PictureEffect("wave fog") {}
@@ -52,16 +52,16 @@ class WaveFog : public PictureEffect {
     float blend_ = 1.2f, wave_speed_ = 20, wave_width_ = 0.005f;
 };
 
-/// White banks that drift over the map and stay with it when it scrolls.
+/// White banks of fog that drift over the map and stay with it when it scrolls.
 class WhiteFog : public PictureEffect {
   public:
     WhiteFog() : PictureEffect("white fog") {}
     void FadeIn(int time, float next);
-    void FadeOut(int time);  ///< at once with 0, and then it is off
+    void FadeOut(int time);  ///< with 0 the fog is switched off at once
     float alpha() const { return way_.value(); }
 
     rt::Vec2 scroll{0};  ///< of the map, in dots
-    float share = 1;     ///< of it that is seen
+    float share = 1;     ///< part of its opacity that is shown
 
   protected:
     void tell(rt::Parameters& values) override;

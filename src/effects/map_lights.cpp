@@ -29,7 +29,7 @@ struct Carrier {
 constexpr Carrier kCarriers[] = {
     {61, 1}, {63, 4, true}, {64, 3, true}, {145, 5}, {146, 1}};  // torch, crystals, fires
 
-/// The light that somebody has, with type 0 for none.
+/// The light that a character brings; `type` is 0 for none.
 Carrier light_of(const GameLib& app, int num) {
     constexpr int kAlive = 0x1, kOff = 0x10, kHidden = 0x20, kGlows = 0x400000, kGlow = 3;
     const bool there = (app.gchr_flg[num] & (kAlive | kOff | kHidden)) == kAlive;
@@ -41,15 +41,15 @@ Carrier light_of(const GameLib& app, int num) {
 
 Vec2 middle(const Spot& spot) { return Vec2(spot.x, spot.y) + Vec2(spot.w, spot.h) * 0.5f; }
 
-/// Lights shine into the part of the map that is seen from a little outside.
+/// Whether a light is in the visible part of the map, or close enough to shine into it.
 bool shines_into(const Spot& a, const Spot& seen) {
     constexpr int kAround = 330;
     return a.x < seen.x + seen.w + kAround && seen.x - kAround < a.x + a.w &&
            a.y < seen.y + seen.h + kAround && seen.y - kAround < a.y + a.h;
 }
 
-/// How far a ray gets before it meets a wall, at most `length`. What shines within one, as in a
-/// room, stays there.
+/// How far a ray gets before it meets a wall, at most `length`. A light within the wall's
+/// rectangle, as in a room, doesn't shine out of it.
 float free_way(Vec2 from, Vec2 way, float length, const Spot& wall) {
     float enter = 0, leave = length;
     for (int axis = 0; axis < 2; ++axis) {
@@ -73,7 +73,8 @@ float flicker(const GameLib& app, const Spot& spot) {
     return 1 + 0.03f * std::sin(time) + 0.02f * std::sin(time * 2.7f);
 }
 
-/// From 0 to 1 and back within some five seconds; crystals beside each other follow each other.
+/// The brightness of a crystal: from 0 to 1 and back within some five seconds. Crystals beside each
+/// other brighten one after the other.
 float breath(const GameLib& app, const Spot& spot) {
     constexpr int kFrames = 290;
     constexpr float kBehind = 1.0F / 700;  // breaths a dot
@@ -91,9 +92,9 @@ MapGlow glow_of(const GameLib& app, const Spot& spot) {
             colour_of(light.col, strength * static_cast<float>(light.alp) / 100)};
 }
 
-/// Everything that shines within a part of the map: its own lights, and those that are carried.
+/// All lights that shine into a part of the map: the map's own, and those that characters bring.
 const std::vector<MapGlow>& glows_in(GameLib& app, const Spot& limits) {
-    constexpr int kFlame = 50;  ///< above the feet
+    constexpr int kFlame = 50;  ///< dots above the feet
     std::vector<MapGlow>& glows = app.sys->effects->map_glows;
     glows.clear();
     const auto add = [&](const Spot& spot) {
@@ -109,7 +110,7 @@ const std::vector<MapGlow>& glows_in(GameLib& app, const Spot& limits) {
     return glows;
 }
 
-/// Whether a wall can be in a ray's way at all; most are somewhere else.
+/// A quick test whether a wall can be in a ray's way at all; most walls are somewhere else.
 bool is_on_way(Vec2 from, Vec2 to, const Spot& wall) {
     const auto meet = [](float a, float b, int low, int size) {
         return std::max(a, b) >= static_cast<float>(low) &&
@@ -118,7 +119,7 @@ bool is_on_way(Vec2 from, Vec2 to, const Spot& wall) {
     return meet(from.x, to.x, wall.x, wall.w) && meet(from.y, to.y, wall.y, wall.h);
 }
 
-/// How far a ray of a light gets.
+/// How far a ray of a light gets before the first wall, at most `most`.
 float reach(const GameLib& app, const MapGlow& light, Vec2 way, float most) {
     float length = most;
     const Vec2 end = light.at + way * most;
@@ -129,7 +130,8 @@ float reach(const GameLib& app, const MapGlow& light, Vec2 way, float most) {
     return length;
 }
 
-/// Lights that lie on each other shine like one, or whoever stands among them would be burnt away.
+/// The share of its strength with which a light is drawn. Lights close together shine like a single
+/// one; at full strength they would turn a character among them white.
 float share_among(const std::vector<MapGlow>& lights, const MapGlow& light) {
     constexpr float kTogether = 120;
     float together = 0;
@@ -138,8 +140,8 @@ float share_among(const std::vector<MapGlow>& lights, const MapGlow& light) {
     return 1 / std::max(together, 1.0F);
 }
 
-/// The directions in which a light is looked at, from 0 to 2 pi: all around, and closely past the
-/// corners of walls, or its picture would reach around them.
+/// The angles at which rays of a light are traced, from 0 to 2 pi: all around, and closely past the
+/// corners of walls, or the light would reach around them.
 const std::vector<float>& rays_of(const GameLib& app, const MapGlow& light) {
     constexpr int kAround = 48;
     constexpr float kCircle = 2 * std::numbers::pi_v<float>, kPast = 0.002F;
@@ -190,9 +192,9 @@ Colour over(const Colour& upper, const Colour& lower) {
     return {blend(upper.r, lower.r), blend(upper.g, lower.g), blend(upper.b, lower.b), alpha};
 }
 
-/// By day a lamp hardly shines; on white walls it would blind. The tint of a scene counts, too, and
-/// what brightens darkens nothing. Where there is neither, as in most rooms, lamps shine as they
-/// are.
+/// How strongly lamps glow, from 0.3 to 1. By day they hardly shine, as they would dazzle on white
+/// walls; the darker the tint of the map or of a scene, the stronger they are. Tints that brighten
+/// count as day. Without any tint, as in most rooms, lamps have their full strength.
 float share_of_lamps(const GameLib& app) {
     constexpr float kNight = 0.5F, kLeast = 0.3F;
     constexpr int kCovers = 1;
@@ -205,15 +207,17 @@ float share_of_lamps(const GameLib& app) {
     return std::clamp(std::max(place, scene) / kNight, kLeast, 1.0F);
 }
 
-constexpr float kSeenFrom = 2.2F;  ///< light is seen from further away than its colour
+/// A light clears the darkness this many times as far as its coloured glow reaches.
+constexpr float kSeenFrom = 2.2F;
 
-/// How much of a light gets to a place, up to 1.
+/// How much of a light gets to a place, from 0 to 1.
 float lit_at(const GameLib& app, const MapGlow& light, Vec2 place) {
     const Vec2 way = place - light.at;
     const float length = glm::length(way), radius = light.radius * kSeenFrom;
     if (length >= radius) return 0;
-    // Right at a wall it is dark, or the next piece of its other side would be lit.
-    // The leader, who brings no colour, is seen up to the head, also in front of a wall.
+    // Right at a wall it is dark, or the neighbouring piece on the other side would be lit. The
+    // leader's own light has no colour. It shows the leader up to the head, also in front of a
+    // wall.
     constexpr float kHead = 75;
     const float always = light.colour.a > 0 ? 1 : kHead;
     if (length > always && reach(app, light, way / length, length + 2) < length + 1) return 0;
@@ -221,7 +225,7 @@ float lit_at(const GameLib& app, const MapGlow& light, Vec2 place) {
     return near * near * (3 - 2 * near);
 }
 
-/// Whether a place lies down in a pit; its edge doesn't.
+/// Whether a place lies in a pit; the edge of the pit doesn't count.
 bool is_in_depth(const GameLib& app, Vec2 place) {
     const auto within = [](float at, int low, int size) {
         return at > static_cast<float>(low) && at < static_cast<float>(low + size);
@@ -232,8 +236,9 @@ bool is_in_depth(const GameLib& app, Vec2 place) {
     });
 }
 
-/// What lights do to the night. Finer pictures have their colour as a glow of its own; that lies
-/// over what the night leaves, and would burn white floors away if nothing of it were left.
+/// How much lights clear the darkness, and how much they tint it. With better quality their colour
+/// is drawn as a separate glow over the remaining darkness; if nothing of that were left, the glow
+/// would burn white floors out.
 struct Clearing {
     float clears, tint;
 };
@@ -242,8 +247,8 @@ Clearing clearing_of_lights(const GameLib& app) {
     return {0.55F, 0};
 }
 
-/// What lights leave of the night at a place. Their own colour is in it, too: with the shade alone
-/// gone, a lamp would make grass glow green.
+/// The darkness that lights leave at a place, tinted with their colour: if they only removed the
+/// shade, a lamp would make grass glow green.
 Colour shade_at(const GameLib& app, Vec2 place, const Colour& night, const Clearing& lights) {
     const float tint = is_in_depth(app, place) ? 0 : lights.tint;
     float dark = 1;
@@ -259,7 +264,8 @@ Colour shade_at(const GameLib& app, Vec2 place, const Colour& night, const Clear
     return over(shine, {night.r, night.g, night.b, night.a * dark});
 }
 
-/// As it is within a shape that has these two at its corners: what is clearer counts for less.
+/// Mixes two colours as a shape does that has them at its corners: the more transparent one counts
+/// for less.
 Colour between(const Colour& a, const Colour& b, float share) {
     const float of_a = a.a * (1 - share), of_b = b.a * share, alpha = of_a + of_b;
     if (alpha <= 0) return {0, 0, 0, 0};
@@ -267,8 +273,8 @@ Colour between(const Colour& a, const Colour& b, float share) {
     return {mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), alpha};
 }
 
-/// The night over the part of a map that is seen, in pieces of half a cell, so that they end where
-/// walls do.
+/// Draws the darkness over the visible part of a map, in pieces of half a cell, so that they end
+/// where walls do.
 class Darkness {
   public:
     Darkness(GameLib& app, Vec2 scroll, const Spot& limits, const Colour& night)
@@ -303,8 +309,8 @@ class Darkness {
   private:
     static constexpr int kPiece = 30;
 
-    /// Nobody is quite blind in the dark, and nobody shines at dusk, beside a fire, or where a
-    /// scene has hidden them.
+    /// Sets how well the leader is seen in the dark: more in a deep night, less at dusk, and not at
+    /// all while a scene has hidden the leader. Beside a fire this adds nothing.
     void see_around_leader() {
         const auto num = app_.plyIdx;
         const Spot feet{1, app_.gchr_x[num], app_.gchr_y[num], 60, 30};
@@ -325,7 +331,8 @@ class Darkness {
     bool is_near_leader(Vec2 at) const {
         return glm::length(at - leader_.at) < leader_.radius * kSeenFrom + kPiece;
     }
-    /// Where light ends at a wall, two triangles would show their seam.
+    /// Whether a piece has to be drawn in finer ones: where light ends at a wall, the seam between
+    /// its two triangles would show.
     static bool is_bent(const Corners& shades) {
         constexpr float kSeen = 0.06F;
         return std::abs(shades[0].a - shades[1].a + shades[2].a - shades[3].a) > kSeen;

@@ -42,7 +42,8 @@ constexpr List<Look> bloomDataTbl{"bloomDataTbl", {
 
 // clang-format on
 
-/// How dark the corners are, and how blurred. Maps say which they have (`edges`).
+/// How dark the picture's corners are, and how blurred. Map files choose a row for each place
+/// (`edges`).
 struct Edges {
     float intensity, blur;
 };
@@ -86,7 +87,8 @@ int MapVignetteIdxGet(const GameLib& app) {
     return shown && row > 0 && row < vignetteDataTbl.size() ? row : 0;
 }
 
-/// Takes the edges of the place in view. They stay in the fights there; those of a scene win.
+/// Applies the dark edges of the place in view. They stay during battles there. If a scene has set
+/// edges of its own, those are shown.
 void MapVignetteSet(GameLib& app) {
     Vignette* effect = effect_of<Vignette>(app);
     if (!effect || !app.sys->effects) return;
@@ -98,7 +100,7 @@ void MapVignetteSet(GameLib& app) {
     shown.intensity = edges.intensity;
     effect->blur = edges.blur;
     if (shown.of_scene) return;
-    // Those of a scene that is over may still be leaving.
+    // The edges of a scene that is over may still be fading out.
     std::erase_if(app.sys->effects->moving,
                   [](const MovingEffect& one) { return one.effect == ScreenEffect::vignette; });
     effect->intensity = edges.intensity;
@@ -122,7 +124,7 @@ void ImageEffectSet(GameLib& app) {
     if (!effect || !app.sys->effects) return;
     const int quality = get(app, place::option_quality), row = MapBloomTblIdxGet(app);
     if (quality == kLow) return effect->set_on(false);
-    // An unchanged look stays hidden if somebody has hidden it.
+    // An unchanged look stays hidden if `MapBloomOff` has hidden it.
     BloomShown& shown = app.sys->effects->bloom;
     if (shown.row == row && shown.quality == quality) return;
     shown = {row, quality};
@@ -139,7 +141,8 @@ void BtlBloomOn(GameLib& app, int background) {
     app.sys->effects->bloom = {};
     if (quality == kLow) return effect->set_on(false);
     Look look = bloomDataTbl[row];
-    look.strength = std::max(look.strength, 0.0F);  // what dims white ground would turn blasts grey
+    // A look that dims white ground would turn blasts grey.
+    look.strength = std::max(look.strength, 0.0F);
     show_bloom(*effect, look, quality);
     const Colour& evening = app.sys->yugata_color;
     if (row == kEvening) effect->extra = {evening.r, evening.g, evening.b, 1};

@@ -56,17 +56,21 @@ struct InvertColor : PictureEffect {
     InvertColor() : PictureEffect("invert") {}
 };
 
-/// Lets what was seen last fade over what is there. Each picture asks for it anew.
+/// Fades from an earlier picture to the current one. It has to be switched on again for each
+/// picture.
 class Dissolve : public PictureEffect {
   public:
     Dissolve() : PictureEffect("dissolve"), copy_("copy") {}
     bool on_image(const std::shared_ptr<rt::Texture>& source,
                   const std::shared_ptr<rt::Texture>& target) override;
 
-    float share = 0;             ///< of the old picture; 0 keeps the newest
-    rt::Vec4 moved{0, 0, 1, 0};  ///< how far the view has gone since, and how much nearer it was
-    rt::Vec4 leader{0};          ///< where the leader is, and was: both places show what is there
-    rt::Vec2 body{0};            ///< half of the leader's size, 0 to let them fade as everybody
+    float share = 0;  ///< of the old picture; 0 stores the current picture as the old one
+    /// How far the view has moved since the old picture, and how much nearer it was then.
+    rt::Vec4 moved{0, 0, 1, 0};
+    /// Where the leader is, and was: at both places only the current picture is shown.
+    rt::Vec4 leader{0};
+    /// Half of the leader's size, or 0 to let the leader fade like everybody else.
+    rt::Vec2 body{0};
 
   protected:
     void tell(rt::Parameters& values) override;
@@ -77,14 +81,14 @@ class Dissolve : public PictureEffect {
     std::int64_t taken_ = 0;
 };
 
-/// What was seen stays as a trail that turns about the middle and fades.
+/// Leaves a trail of earlier pictures, which turns about the middle and fades.
 class Trail : public PictureEffect {
   public:
     Trail() : PictureEffect("trail"), copy_("copy") {}
     bool on_image(const std::shared_ptr<rt::Texture>& source,
                   const std::shared_ptr<rt::Texture>& target) override;
 
-    float strength = 0;  ///< from 0 to 1, where it lasts for a second or two
+    float strength = 0;  ///< from 0 to 1; at 1 the trail lasts for a second or two
     float turn = 1;      ///< degrees from one picture to the next
 
   protected:

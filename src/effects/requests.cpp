@@ -24,7 +24,7 @@ constexpr float kBeforeTheFighter = 0.2f;  ///< towards the camera
 
 EffectWork* work_of(const GameLib& app) { return app.sys->effects.get(); }
 
-/// Fighters' effects belong to the middle of the body, if they have one to show.
+/// Moves an effect on a fighter to the middle of the body, unless the effect stands at the feet.
 void move_to_body(const GameLib& app, EffectRequest& request) {
     EffectBook* book = work_of(app)->book.get();
     if (!book || request.battler < 0 || !app.battle_flg) return;
@@ -82,7 +82,7 @@ void show(GameLib& app, WaitingEffect& request, bool leads) {
         work_of(app)->marks.emplace_back(*object);
         return;
     }
-    // Older effects no longer count once all requests were forgotten.
+    // If all requests are forgotten meanwhile, this effect no longer changes the counters.
     const auto unless_forgotten = [&work = *work_of(app),
                                    round = work_of(app)->round](auto action) {
         return [&work, round, action] {
@@ -93,7 +93,8 @@ void show(GameLib& app, WaitingEffect& request, bool leads) {
     effect.ends = unless_forgotten([&live] { --live; });
 }
 
-/// Effects of a battle go with it, whether they are over or not.
+/// The parent of all effects of a battle, which are removed with it, whether they are over or not.
+/// Null outside of battles.
 rt::Object* holder(GameLib& app, rt::Scene& scene) {
     if (!app.sys->game_btl_flg) return nullptr;
     auto& of_battle = work_of(app)->of_battle;
@@ -165,7 +166,8 @@ void draw_req_effect(GameLib& app) {
     gameSystem& sys = *app.sys;
     if (!work_of(app) || sys.requestEfectCounter <= 0) return;
     app.efe_req_wait_chk = false;
-    std::vector<int> begun;  // several equal ones would only be louder than one
+    // Of several equal effects only one makes its sound: more would just be louder.
+    std::vector<int> begun;
     for (WaitingEffect& request : work_of(app)->requests) {
         if (request.number == -1 || request.shown) continue;
         if (request.wait > 0) {

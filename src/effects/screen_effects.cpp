@@ -26,7 +26,7 @@ void add(rt::Object& camera) {
 constexpr ScreenEffect kMoved[]{ScreenEffect::twirl, ScreenEffect::vortex, ScreenEffect::vignette,
                                 ScreenEffect::heat, ScreenEffect::trail};
 
-/// An effect on the camera with the number that it moves, if it has one.
+/// An effect of the camera, and its strength if that can be changed gradually.
 struct Part {
     PictureEffect* effect = nullptr;
     float* value = nullptr;
@@ -62,7 +62,7 @@ Part part_of(rt::Object& camera, ScreenEffect kind) {
     return {};
 }
 
-/// Moves the value by a step; true once it is where it should be.
+/// Moves an effect's strength by a step. Returns true once it has reached its target.
 bool move(const Part& part, MovingEffect& moving) {
     if (moving.frames-- > 0) {
         *part.value += moving.step;
@@ -73,7 +73,8 @@ bool move(const Part& part, MovingEffect& moving) {
     return true;
 }
 
-/// Whether somebody but the leader is on their way: a picture that fades would show them twice.
+/// Whether a visible character other than the leader is walking: a picture that fades would show
+/// that character twice.
 bool others_walk(const GameLib& app, const std::bitset<kFieldCharacters>& seen) {
     for (int num = 0; num < kFieldCharacters; ++num) {
         const bool walks = num != app.plyIdx && seen[num] && !arrived(app, num);
@@ -82,8 +83,8 @@ bool others_walk(const GameLib& app, const std::bitset<kFieldCharacters>& seen) 
     return false;
 }
 
-/// Whom a scene or a talk brings or sends away comes and goes softly, not from one frame to the
-/// next; in the dark they just go. A leader who walks on meanwhile stays solid.
+/// Fades people in and out whom a scene or a talk brings or sends away. While the screen is
+/// covered, they appear and vanish at once. A leader who walks on meanwhile doesn't fade.
 void dissolve_people(GameLib& app, rt::Object& camera) {
     constexpr int kFrames = 14, kAfterwards = 3;
     Dissolve* dissolve = camera.get<Dissolve>();
@@ -95,7 +96,8 @@ void dissolve_people(GameLib& app, rt::Object& camera) {
         now.seen[num] = now.people[num] && app.gchr_image_num[num] > 0 && app.gchr_alpha[num] > 0;
     }
     now.told = app.scr_msg_idx != -1 ? 0 : last.told + 1;
-    // Places that answer come and go unseen: those who walk meanwhile would be doubled for them.
+    // Invisible characters, such as places that react to the party, don't start a fade: it would
+    // show people who walk meanwhile twice.
     const auto changed = (now.people ^ last.people) & (now.seen | last.seen);
     const bool changes =
         now.scene != last.scene || changed.any() || (last.leapt && !others_walk(app, now.seen));
@@ -118,10 +120,11 @@ void dissolve_people(GameLib& app, rt::Object& camera) {
     const Vec2 dot = Vec2(sys.view_scale, -sys.view_scale) / Vec2(sys.draw->scene->picture);
     const Vec2 view(app.scr_x, app.scr_y), way = (view - now.view) * now.zoom * dot;
     dissolve->moved = rt::Vec4(way, now.zoom / sys.layer_zoom[1], 0);
-    constexpr float kSteps = 2.5F * kCell;  // further off it isn't the same walk
+    constexpr float kSteps = 2.5F * kCell;  // over a longer distance it isn't the same walk
     const Vec2 walk = here - now.leader;
     const float steps = std::hypot(walk.x, walk.y);
-    // Around who stands still others would lose what they have there, and fade without a head.
+    // Only a leader who walks is left out of the fade. Around one who stands still, other people
+    // would lose the parts of them that are there, and fade without a head.
     const bool walks = seen && now.led && steps > 0 && steps < kSteps;
     const Vec2 middle = view + Vec2(sys.screen_width, sys.screen_height) / 2.0F - Vec2(30, 15);
     const auto on_picture = [&](Vec2 at) {
@@ -143,7 +146,7 @@ void screen_effects_init(GameLib& app) {
         app.sys->effects->book = std::make_shared<EffectBook>(machine->resources);
     }
     add<Bloom>(*camera);
-    add<Dissolve>(*camera);  // before all that bends a picture, else it would mix two bends
+    add<Dissolve>(*camera);  // before effects that distort, or it would mix two distorted pictures
     add<Twirl>(*camera);
     add<Vortex>(*camera);
     add<Vignette>(*camera);
@@ -171,7 +174,7 @@ void ImageEffect::Request(GameLib& app, ScreenEffect effect, int mode, int targe
     }
     if (effect == ScreenEffect::heat || effect == ScreenEffect::trail) goal /= 100;
     const float step = frames > 0 ? (goal - *part.value) / static_cast<float>(frames) : 0;
-    // A new order takes the place of the old one.
+    // A new request replaces the old one.
     auto& moving = app.sys->effects->moving;
     std::erase_if(moving, [&](const MovingEffect& old) { return old.effect == effect; });
     moving.push_back({effect, goal, step, frames});
@@ -195,7 +198,7 @@ void ImageEffect::FadeOver(GameLib& app, int num, int x, int y) {
     if (!app.sys->effects || !shown || !in_sight || way <= kCell) return;
     FieldShown& field = app.sys->effects->field;
     field.leapt = true;
-    if (num == app.plyIdx) field.led = false;  // that is no walk
+    if (num == app.plyIdx) field.led = false;  // a jump is no walk
 }
 
 void ImageEffect::End(GameLib& app) {
@@ -221,7 +224,8 @@ void ResetVortex(GameLib& app) {
     if (app.sys->effects) app.sys->effects->edges = {};
     for (const auto& component : camera->components()) {
         auto* effect = dynamic_cast<PictureEffect*>(component.get());
-        if (effect && !dynamic_cast<Bloom*>(effect)) effect->set_on(false);  // it is the map's own
+        // Bloom belongs to the map.
+        if (effect && !dynamic_cast<Bloom*>(effect)) effect->set_on(false);
     }
 }
 

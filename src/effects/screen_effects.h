@@ -3,32 +3,33 @@
 namespace seirinki {
 struct GameLib;
 
-// Events twist and tint the field's picture. The effects sit on the camera of layer 1
-// (effects/picture_effects.h); here they are moved to where an event wants them.
+// Effects with which events twist and tint the picture of the field. They sit on the camera of
+// layer 1 (effects/picture_effects.h); the functions here change them gradually to what an event
+// wants.
 
-/// Puts the effects on layer 1's camera, switched off. Once, after `g2d_init`.
+/// Puts the effects on layer 1's camera, switched off. Call it once, after `g2d_init`.
 void screen_effects_init(GameLib& app);
 
 enum class ScreenEffect { twirl, vortex, vignette, heat, trail, sepia, invert };
 
 namespace ImageEffect {
 
-/// Moves an effect to `target` within `frames` drawn field frames; `mode` 0 leaves it off if it is.
-/// Targets are degrees, or percent for vignette, heat and trail; sepia and inversion only go on or,
-/// with `mode` 0, off.
+/// Changes an effect to the strength `target` within `frames` drawn field frames. With `mode` 0 an
+/// effect that is off stays off. Targets are degrees, or percent for vignette, heat and trail;
+/// sepia and inversion can only be switched on or, with `mode` 0, off.
 void Request(GameLib& app, ScreenEffect effect, int mode, int target, int frames);
 
-/// Moves all on by a frame.
+/// Moves all effects on by a frame, and fades people in and out who appear or vanish in a scene.
 void Draw(GameLib& app);
 
-/// A scene is about to put somebody at another place, in dots. In sight they don't leap there, but
-/// fade over, as if some time had passed.
+/// Call it before a scene puts a character at another place, in dots. If that is in view, the
+/// picture fades over, as if some time had passed, and the character doesn't jump.
 void FadeOver(GameLib& app, int num, int x, int y);
 
-/// Back to the plain picture, gently; sepia stays, as other tints do.
+/// Returns gradually to the plain picture; sepia stays, as other tints do.
 void End(GameLib& app);
 
-/// Stops moving them; they stay as they are.
+/// Stops all gradual changes; the effects stay as they are.
 void ResetImageEfeList(GameLib& app);
 
 }  // namespace ImageEffect

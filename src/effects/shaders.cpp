@@ -8,9 +8,11 @@
 namespace seirinki {
 namespace {
 
-// Colours are multiplied by their opacity. `at` is the place in the picture, from the bottom left.
+// Colours are multiplied by their opacity. `at` is the place in the picture, from (0, 0) at the
+// bottom left to (1, 1).
 
-/// `_Angle` degrees in the middle, less and less towards the edge of a circle.
+/// Turns the picture by `_Angle` degrees in the middle, and less and less towards the edge of a
+/// circle.
 constexpr std::string_view kTwirl = R"(
 uniform float _Angle;
 void main() {
@@ -23,7 +25,7 @@ void main() {
 }
 )";
 
-/// The same over the whole picture, strongest where it is halfway out.
+/// Turns the whole picture, most strongly halfway between its middle and its edge.
 constexpr std::string_view kVortex = R"(
 uniform float _Angle;
 void main() {
@@ -106,7 +108,7 @@ void main() {
 }
 )";
 
-/// Soft noise from 0 to 1; it stands before the code of all effects.
+/// Soft noise from 0 to 1. This code is put before that of each effect.
 constexpr std::string_view kNoise = R"(
 float dot_noise(vec2 p) {
     vec2 part = fract(p * vec2(0.1031, 0.1137));
@@ -172,7 +174,7 @@ void main() {
 }
 )";
 
-/// What is brighter than most of the picture.
+/// Keeps only what is brighter than most of the picture.
 constexpr std::string_view kBright = R"(
 void main() {
     vec4 colour = texture(_MainTex, at);
@@ -219,7 +221,8 @@ constexpr Effect kEffects[] = {
     {"copy", kCopy},           {"dissolve", kDissolve},  {"trail", kTrail},
 };
 
-/// The whole code of each effect; materials read it for as long as the program runs.
+/// The complete code of each effect. Materials read it for as long as the program runs, so it has
+/// to stay in memory.
 std::vector<std::string> put_together() {
     std::vector<std::string> codes;
     for (const Effect& effect : kEffects) {

@@ -2,7 +2,7 @@
 
 namespace seirinki {
 
-/// Makes the shaders of this room known to all materials. Calling it again does nothing.
+/// Makes the shaders of src/effects available to all materials. Calling it again does nothing.
 void add_effect_shaders();
 
 }  // namespace seirinki

@@ -21,7 +21,8 @@ void ShownEffect::bend_time(float speed, float seconds) {
 }
 
 void ShownEffect::run_clock() {
-    constexpr float kReturns = 0.4f;  // the last part of the time
+    // The last part of the time, in which the clock returns to its usual speed.
+    constexpr float kReturns = 0.4f;
     if (bent_.left <= 0) return;
     bent_.left -= scene().clock.real_delta * (pace ? *pace : 1);
     const float held = std::clamp(bent_.left / (bent_.seconds * kReturns), 0.0f, 1.0f);
@@ -46,8 +47,8 @@ void ShownEffect::start() {
         });
     }
     for (rt::Particles* one : particles_) {
-        constexpr float kDying = 0.3f;  // of what lives long
-        constexpr float kSeen = 0.7f;   // part of a life
+        constexpr float kDying = 0.3f;  // seconds for which the last particles count as busy
+        constexpr float kSeen = 0.7f;   // part of its life for which a particle seems to hurt
         const rt::ParticleStyle& style = *one->style;
         const float throws = style.delay + (style.rate > 0 ? style.emits : 0);
         busy_until_ = std::max(busy_until_, throws + std::min(style.life.high, kDying));

@@ -28,39 +28,39 @@ struct Cue {
 /// Where an effect stands if it belongs to a fighter.
 enum class Stand { centre, feet };
 
-/// What the file of an effect says about the whole of it.
+/// What an effect's file says about the effect as a whole.
 struct EffectPlan {
     Stand stand = Stand::centre;
     bool covers_all = false;  ///< painted over every fighter
     float hits = 0;           ///< when its blow lands, in seconds; what begins then is the hit
-    float grips = -1;         ///< when it already hurts, before its blow lands
+    float grips = -1;         ///< when the target begins to suffer, if before the blow; or -1
     std::vector<Cue> cues;
 };
 
-/// Sits on the first object of every effect that is shown: starts it after its wait, lets its time
-/// go by the battle's speed, and takes it away when the last particle is gone.
+/// Sits on the root object of every effect that is shown: starts the effect after its wait, runs it
+/// at the battle's speed, and removes it when the last particle is gone.
 class ShownEffect : public rt::Component {
   public:
     std::shared_ptr<EffectPlan> plan = std::make_shared<EffectPlan>();
 
-    // Whoever shows it fills these in.
+    // The code that shows the effect sets these.
     GameLib* app = nullptr;
     int actor = -1, target = -1;  ///< battlers, -1 for none
-    bool leads = true;            ///< others are silent and leave clock, camera and light alone
-    bool misses = false;          ///< nothing is shown of the hit
-    float wait = 0;               ///< seconds before it begins
-    const float* pace = nullptr;  ///< how fast its time goes, 1 without one
+    bool leads = true;    ///< if false, it makes no sound and leaves clock, camera and light alone
+    bool misses = false;  ///< the attack misses, so the effect leaves out the hit
+    float wait = 0;       ///< seconds before it begins
+    const float* pace = nullptr;  ///< how fast its time goes; null for the usual speed
     std::function<void()> lands;  ///< once, when its blow lands
     std::function<void()> ends;   ///< once, when it is over
 
     float time() const { return time_; }
     bool loops() const;
-    /// Whether it still does more than die down.
+    /// Whether it still does more than fade out.
     bool busy() const { return !loops() && time_ < busy_until_; }
-    /// Whether what it threw is still there to suffer from; the last of it only fades.
+    /// Whether its particles still seem to hurt the target; at their end they only fade.
     bool burns() const { return time_ < burns_until_; }
-    /// Lets the game's clock run at this speed for some seconds of the player's own, fewer in a
-    /// fast battle. From a slow one it comes back softly.
+    /// Runs the game's clock at this speed for some seconds of real time, fewer in a fast battle.
+    /// After slow motion the clock returns gradually to its usual speed.
     void bend_time(float speed, float seconds);
 
   protected:
@@ -73,7 +73,7 @@ class ShownEffect : public rt::Component {
     enum class Run : char { waits, runs, over };
     struct Painted {
         rt::Renderer* renderer;
-        int order;  ///< as its file has it
+        int order;  ///< the order that the effect's file gives it
     };
 
     float passed() const;
@@ -85,7 +85,7 @@ class ShownEffect : public rt::Component {
 
     std::vector<rt::Particles*> particles_;
     std::vector<Painted> painted_;
-    std::vector<Run> cues_;  ///< of the plan
+    std::vector<Run> cues_;  ///< the state of each cue of the plan
     float time_ = 0, busy_until_ = 0, burns_until_ = 0;
     struct {
         float speed = 1, seconds = 0, left = 0;

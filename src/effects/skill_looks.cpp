@@ -15,7 +15,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kBeforeDamage = 24, kBetweenHits = 10;  // frames, where nothing is seen
+constexpr int kBeforeDamage = 24, kBetweenHits = 10;  // frames, if no effects are shown
 
 bool is_left_out(const GameLib& app, const WorkEffect& effect) {
     return effect.fine && picture_quality(app) == PictureQuality::low;
@@ -30,7 +30,7 @@ EffectRequest request_at(const Vec3& place, int number, int wait) {
             .wait = wait};
 }
 
-/// One effect for all of them, in their middle.
+/// Shows one effect for all targets, in their middle.
 int show_over(GameLib& app, const WorkEffect& effect, std::span<const int> targets, int wait) {
     const Stand stand = effect_book(app)->plan(effect.number).stand;
     Vec3 sum(0);
@@ -52,13 +52,14 @@ int last_landing(const GameLib& app, const SkillLook& look) {
     return last;
 }
 
-/// Whoever strikes by hand has to get there first.
+/// Frames by which the effects wait for an attacker who strikes by hand and has to reach the target
+/// first. 0 for magic, support and items.
 int time_to_arrive(const GameLib& app, int index) {
     if (index >= kSkillWorks || IsSkillTypeMagic(index) || IsSupportTypeSkill(index)) return 0;
     return std::max(kBeforeDamage - last_landing(app, effect_book(app)->look(index)), 0);
 }
 
-/// Until a thing shows what it does, it is seen in the hand and on its way.
+/// Shows an item in the user's hand and on its way to the targets, until its own effects begin.
 void show_throw(GameLib& app, std::span<const int> targets) {
     const bool harms = IsBtlEnemy(app, targets.front());
     const int thrown = effect_book(app)->number_of(harms ? "thrown-bomb" : "thrown-bottle");
@@ -89,8 +90,9 @@ int show_skill(GameLib& app, int index, std::span<const int> targets, int wait) 
     if (index >= kSkillWorks && wait > 0) show_throw(app, targets);
     wait += time_to_arrive(app, index);
     int first = -1;
-    bool hits = false;  // what it is told of: the first effect that hits, or else any
-    bool each = false;  // single hits: nobody waits for what goes on around them
+    bool hits = false;  // whether `first` is an effect that hits: such an effect is preferred
+    // Whether single hits have effects: then nothing waits for the effects around them.
+    bool each = false;
     for (const WorkEffect& effect : book->look(index).effects) {
         if (is_left_out(app, effect)) continue;
         each = each || effect.on == WorkEffect::On::each_hit;

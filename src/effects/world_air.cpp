@@ -27,7 +27,8 @@ struct Cloud {
     int look;
 };
 
-/// The sky is a grid of places for clouds, which drifts. It closes where the world begins anew.
+/// The sky is a drifting grid of places for clouds. It repeats with the world, which wraps around,
+/// so that there is no seam.
 struct Sky {
     static constexpr int kColumns = 16, kRows = 20;
     static constexpr float kRound = 262 * 60, kWide = kRound / kColumns, kHigh = kRound / kRows;
@@ -65,17 +66,18 @@ void draw_wake(GameLib& app, Vec2 scroll) {
     } else if (app.sysTim % 2 == 0 && wake.size() > 1) {
         wake.pop_back();
     }
-    // Broken water between two crests, which open.
+    // Draws broken water between two crests that spread apart.
     const auto width = [](std::size_t i) { return kHull + kOpens * static_cast<float>(i); };
     const auto across = [&](std::size_t i) {
-        constexpr std::size_t kBend = 3;  // around corners
+        // Points to both sides that decide on the direction, for smooth bends.
+        constexpr std::size_t kBend = 3;
         const Vec2 way =
             wake[i < kBend ? 0 : i - kBend] - wake[std::min(i + kBend, wake.size() - 1)];
         const float length = glm::length(way);
         return length > 1 ? Vec2(-way.y, way.x) / length : Vec2(0, 1);
     };
     for (std::size_t i = 0; i + 1 < wake.size(); ++i) {
-        // It rises behind the hull and fades further back.
+        // The foam rises behind the hull and fades further back.
         const auto fades = [&](std::size_t at) {
             const float rises = std::min(1.0F, static_cast<float>(at) / kStern);
             return rises * (1 - static_cast<float>(at) / static_cast<float>(wake.size() - 1));

@@ -10,7 +10,7 @@
 
 namespace rt {
 
-/// How parts of a model move over some seconds.
+/// An animation: how the parts of a model move over some seconds.
 struct Motion {
     enum class Moves { position, rotation, scale };
     enum class Between { step, linear, cubic };
@@ -29,7 +29,7 @@ struct Motion {
     std::vector<Channel> channels;
 };
 
-/// A parameter's name, turned into a number once.
+/// The hash of a parameter's name, so that names aren't compared in every frame.
 struct ParameterId {
     std::uint32_t hash = 2166136261u;
 
@@ -41,14 +41,15 @@ struct ParameterId {
     friend constexpr bool operator==(ParameterId, ParameterId) = default;
 };
 
-/// Which motion a model shows when. Read from a text file; a line is one of
+/// The states of a model, the motion that it shows in each, and the ways from one state to another.
+/// Read from a text file; a line is one of
 ///
 ///     parameter NAME trigger|bool|int|float [START]
 ///     state NAME [clip CLIP] [loop] [speed S] [note WORD …]   the first one is where it starts
 ///     go FROM TO [when CONDITION …] [at end] [fade SECONDS]    FROM can be "any"
 ///
-/// with conditions Attack (a trigger or a bool), !Auto, weapon=3, time>0.5, time<0.5. Ways are
-/// tried in their order; a trigger is used up by the way that it opens.
+/// with conditions such as Attack (a trigger or a bool), !Auto, weapon=3, time>0.5, time<0.5. The
+/// first way whose conditions hold is taken, in the order of the file. Its triggers are reset then.
 struct AnimatorPlan {
     enum class Kind { trigger, boolean, integer, number };
 
@@ -63,7 +64,7 @@ struct AnimatorPlan {
         std::string motion;
         bool loop = false;
         float speed = 1;
-        std::vector<std::string> notes;  ///< for those who listen to states
+        std::vector<std::string> notes;  ///< for a `StateListener`
     };
     struct Condition {
         std::size_t parameter;
@@ -71,7 +72,7 @@ struct AnimatorPlan {
         float value = 0;
     };
     struct Way {
-        int from;  ///< -1: any state, and the target itself when a trigger asks for it
+        int from;  ///< -1: any state, but `to` itself only if a trigger is among the conditions
         int to;
         std::vector<Condition> when;
         bool at_end = false;

@@ -4,9 +4,9 @@
 
 namespace rt {
 
-/// Does `work` beside the game. An account may have too many processes for one more thread: then it
-/// is done by whoever asks for its result. It is copied, for the thread that didn't begin has taken
-/// its own with it.
+/// Runs `work` on another thread, in the background. If the user may not start any more threads,
+/// `work` runs when its result is asked for, on the thread that asks. `work` is passed as a copy: a
+/// failed attempt to start a thread would already have moved it away.
 template <class Work>
 auto beside(const Work& work) {
     return std::async(std::launch::async | std::launch::deferred, work);

@@ -16,7 +16,7 @@ class Camera : public Component {
   public:
     enum class Clear {
         colour,  ///< fills its viewport with the background first
-        depth,   ///< keeps the picture, forgets distances
+        depth,   ///< keeps the picture, clears the depth buffer
         nothing,
     };
 
@@ -39,7 +39,8 @@ class Camera : public Component {
 
     /// Where a point appears: x and y from 0 to 1 across the viewport, z its distance.
     Vec3 to_viewport(const Vec3& world) const;
-    /// The same in pixels of the whole picture, from the bottom left.
+    /// Where a point appears in the whole picture: x and y in pixels from the bottom left, z its
+    /// distance.
     Vec3 to_screen(const Vec3& world) const;
     /// The point that appears at (x, y) of the viewport at the distance z.
     Vec3 viewport_to_world(const Vec3& place) const;
@@ -49,16 +50,17 @@ class Camera : public Component {
     Vec2 picture_size() const;
 };
 
-/// A component beside a camera that changes the whole picture as it stands after that camera.
+/// A component on a camera's object that changes the whole picture after that camera has drawn.
 class ImageEffect : public Component {
   public:
-    /// Fills `target` from `source`, usually with `blit`, or gives false: then the picture stays.
+    /// Fills `target` from `source`, usually with `blit`. Returns false to leave the picture as it
+    /// is.
     virtual bool on_image(const std::shared_ptr<Texture>& source,
                           const std::shared_ptr<Texture>& target) = 0;
 };
 
-/// Draws `source` over the whole `target` (made by `Texture::target`) with a material, whose
-/// "_MainTex" it becomes.
+/// Draws `source` over the whole `target` (made by `Texture::target`) with a material; `source`
+/// becomes its "_MainTex".
 void blit(const std::shared_ptr<Texture>& source, const std::shared_ptr<Texture>& target,
           const Material& material);
 

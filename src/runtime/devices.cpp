@@ -117,8 +117,8 @@ void Devices::begin_frame() {
 void Devices::feed(const DeviceEvent& event) {
     switch (event.kind) {
         case DeviceEvent::Kind::key:
-            // Alt, the volume and all others that have no name here are none, and nobody lays the
-            // pad aside for them.
+            // Keys that have no name here, such as Alt and the volume keys, come as `none`.
+            // Pressing one doesn't mean that the player has laid the pad aside.
             if (event.code == static_cast<int>(Key::none)) break;
             put_at(keys_, event.code, event.down);
             pad_in_hand_ = false;
@@ -130,7 +130,7 @@ void Devices::feed(const DeviceEvent& event) {
             break;
         case DeviceEvent::Kind::stick:
             stick_ = event.position;
-            if (glm::length(stick_) > 0.5f) pad_in_hand_ = true;  // a resting one may quiver
+            if (glm::length(stick_) > 0.5f) pad_in_hand_ = true;  // a stick at rest may tremble
             break;
         case DeviceEvent::Kind::pointer:
             pointer_ = event.position;
@@ -172,7 +172,7 @@ void Devices::touch(const DeviceEvent& event) {
         return;
     }
     touch->position = event.position;
-    // A touch that began in this frame is told as beginning, even when it has moved since.
+    // A touch that began in this frame keeps the phase `began`, even when it has moved since.
     if (event.phase != TouchPhase::moved || touch->phase != TouchPhase::began) {
         touch->phase = event.phase;
     }

@@ -35,13 +35,13 @@ struct Press {
 };
 
 struct Touch {
-    int slot = 0;  ///< the same for one finger from its beginning to its end
+    int slot = 0;  ///< the same for one finger as long as it touches
     TouchPhase phase = TouchPhase::none;
     Vec2 position{0};
     int taps = 0;
 };
 
-/// One thing that a device reported.
+/// One thing that a device reported. Beside each kind stands what the fields mean for it.
 struct DeviceEvent {
     // clang-format off
     enum class Kind {
@@ -67,17 +67,20 @@ struct DeviceEvent {
 Key key_named(std::string_view name);
 PadButton pad_button_named(std::string_view name);
 
-/// An event as a line of text, and back. Throws std::runtime_error when the line is no event.
+/// Turns an event into a line of text, and back. Throws std::runtime_error when the line is no
+/// event.
 std::string text_of_event(const DeviceEvent& event);
 DeviceEvent event_of_text(const std::string& line);
 
-/// A frame hears one press and what came before it. What follows is meant for what that has done:
-/// behind a slow picture nobody confirms before the arrow, or clicks where the mouse is by now. Who
-/// pressed on and on while nothing moved has pressed once.
+/// Takes the events for one frame out of `waiting`: those up to the first press or release. Later
+/// events may be meant for what that press changes, so they wait for the next frame. Otherwise,
+/// after a slow picture, a confirmation could overtake the arrow key before it, and a click could
+/// count where the mouse is now instead of where it was. If more than 8 presses and releases wait,
+/// the player has kept pressing while nothing moved: all are taken at once and count as one press.
 std::vector<DeviceEvent> next_press(std::deque<DeviceEvent>& waiting);
 
-/// Keyboard, mouse, touchscreen and one pad as they stand in this frame. Places are pixels from the
-/// bottom left.
+/// Keyboard, mouse, touchscreen and one pad as they are in this frame. Positions are in pixels from
+/// the bottom left.
 class Devices {
   public:
     static constexpr std::size_t kMostTouches = 30;
@@ -88,9 +91,10 @@ class Devices {
         return buttons_[static_cast<std::size_t>(button)];
     }
     Vec2 stick() const { return stick_; }
-    /// The pad was used last, not the keyboard.
+    /// Whether the pad was used last, not the keyboard.
     bool pad_in_hand() const { return pad_in_hand_; }
-    /// A key has gone down since the start: there is a keyboard, also beside a touchscreen.
+    /// Whether a key was pressed since the start. Then there is a keyboard, even if the device has
+    /// a touchscreen.
     bool keyboard_used() const { return keyboard_used_; }
     Vec2 pointer() const { return pointer_; }
     const Press& left_button() const { return mouse_buttons_[0]; }
@@ -99,17 +103,18 @@ class Devices {
     float wheel() const { return wheel_; }
     /// At most `kMostTouches`, in the order in which they began; an ended one stays for one frame.
     const std::vector<Touch>& touches() const { return touches_; }
-    /// What was typed in this frame, and what the input method has not finished yet; UTF-8.
+    /// The text typed in this frame, and the text that the input method is still composing; UTF-8.
     const std::string& typed() const { return typed_; }
     const std::string& composing() const { return composing_; }
 
-    /// Starts a frame: what was pressed becomes held, what ended is gone.
+    /// Starts a frame: forgets what was `pressed` and `released`, and removes touches that have
+    /// ended.
     void begin_frame();
     void feed(const DeviceEvent& event);
-    /// What went down in this frame is heard here alone: nobody else learns of it, nor that it goes
-    /// up. True when there was anything. Arrows don't count.
+    /// Takes all presses of this frame but those of arrows, so that no other code sees them or
+    /// their release. Returns whether there were any.
     bool take_presses();
-    /// Everything is let go, as when the window loses the focus.
+    /// Releases all keys, buttons and touches, as when the window loses the focus.
     void release_all();
 
   private:

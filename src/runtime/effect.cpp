@@ -36,7 +36,7 @@ int cells(Words words, std::size_t index) {
     return static_cast<int>(count);
 }
 
-/// What particles and trails share: how they look.
+/// Applies the lines that particles and trails have in common: how they look.
 void dress(std::shared_ptr<Material>& material, Words words, Resources& resources) {
     if (words[0] == "picture") material->set_texture(resources.texture(word_at(words, 1)));
     if (words[0] == "additive") material->blend = Blend::additive;
@@ -102,7 +102,7 @@ std::map<std::string, std::function<void(Object&, Words)>, std::less<>>& own_lin
     return lines;
 }
 
-/// The part and the component that the next lines speak of.
+/// The part and the component that the next lines describe.
 struct Reading {
     Resources& resources;
     Object* part;

@@ -15,9 +15,9 @@ class Resources;
 /// one.
 ///
 /// It is read from text. `part NAME [in PART]` starts an object, which `at X Y Z`, `turn X Y Z` and
-/// `scale X Y Z` place; `sound NAME [SECONDS]` sounds when that time has passed; `particles` or
-/// `trail` gives it one, which the following lines describe. The tables in effect.cpp name them
-/// all.
+/// `scale X Y Z` place. `sound NAME [SECONDS]` plays a sound after that time. `particles` or
+/// `trail` adds such a component, which the following lines describe. The tables in effect.cpp list
+/// all of these lines.
 class Effect {
   public:
     /// Throws std::runtime_error that names file and line when something is wrong.
@@ -25,7 +25,8 @@ class Effect {
 
     const Object& root() const { return *root_; }
 
-    /// Lets effects have lines of the game's own: `read` gives the part what the line says.
+    /// Adds a kind of line that starts with `word`. `read` gets the part and the words of the line,
+    /// and changes the part accordingly.
     static void add_line(std::string word, std::function<void(Object& part, Words words)> read);
 
   private:

@@ -18,20 +18,21 @@ namespace {
 
 constexpr std::uint32_t kLargestSide = 16384;
 
-/// A few bytes can say that they are a picture which fills the memory. The tiles of a town and the
-/// largest screens have less than this.
+/// Throws when a picture is too large. A file of a few bytes can claim a size that fills the
+/// memory. The game's largest pictures, the tiles of a town and the largest screens, stay below
+/// this limit.
 void check_size(std::uint32_t width, std::uint32_t height) {
     constexpr std::uint32_t kMostDots = 1 << 25;
     const bool sides = std::min(width, height) > 0 && std::max(width, height) <= kLargestSide;
     if (!sides || width * height > kMostDots) throw std::runtime_error("PNG picture too large");
 }
 
-/// Ends a `png_image` whatever way the function is left.
+/// A `png_image` that is freed at the end of its scope.
 struct Png {
     png_image image{};
     Png() { image.version = PNG_IMAGE_VERSION; }
     ~Png() { png_image_free(&image); }
-    /// Reads the head of a picture.
+    /// Reads the header of a picture.
     explicit Png(std::span<const std::byte> bytes) : Png() {
         if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) {
             throw std::runtime_error(std::string("no readable PNG picture: ") + image.message);
@@ -44,7 +45,7 @@ struct Png {
 
 }  // namespace
 
-/// It stands in the first bytes, so that is all that has to be there.
+/// The size is in the first 24 bytes, so `bytes` may be just the start of a file.
 std::pair<int, int> size_of_png(std::span<const std::byte> bytes) {
     constexpr std::string_view kStart{"\x89PNG\r\n\x1a\n\0\0\0\rIHDR", 16};
     constexpr std::size_t kHead = kStart.size() + 8;
@@ -62,7 +63,7 @@ std::pair<int, int> size_of_png(std::span<const std::byte> bytes) {
 }
 
 namespace {
-constexpr std::size_t kHalfStart = 41;  // it follows the picture's head, its length and its name
+constexpr std::size_t kHalfStart = 41;  // after the PNG header and the chunk's length and name
 }
 
 std::size_t end_of_half(std::span<const std::byte> head) {
@@ -113,7 +114,7 @@ struct PngRows::Inside {
 PngRows::PngRows(std::unique_ptr<Inside> inside) : inside_(std::move(inside)) {}
 PngRows::~PngRows() = default;
 
-// The library leaves its functions by a jump, over which no object may be made or end.
+// On an error, libpng jumps back to the `setjmp`. No object may be created or destroyed in between.
 std::unique_ptr<PngRows> PngRows::open(std::span<const std::byte> bytes, bool blue_first) {
     std::unique_ptr<PngRows> rows(new PngRows(std::make_unique<Inside>(Inside{bytes})));
     Inside& in = *rows->inside_;

@@ -34,19 +34,21 @@ std::pair<int, int> size_of_png(std::span<const std::byte> bytes);
 /// A PNG picture may hold a copy of half its width and height in a chunk of this name, itself a
 /// PNG.
 inline constexpr const char* kHalfChunk = "haLF";
-/// That copy; empty when there is none.
+/// The copy of half the size in a PNG picture; empty when there is none.
 std::span<const std::byte> half_of_png(std::span<const std::byte> bytes);
-/// How many bytes of the file have to be there for it, told by its first 64; 0 when there is none.
+/// How many bytes of the file, from its start, are needed for the copy of half the size. `head` is
+/// the first 64 bytes of the file. 0 when there is no copy.
 std::size_t end_of_half(std::span<const std::byte> head);
-/// Reads a PNG picture of any colour type. Throws std::runtime_error when it is none or damaged.
+/// Reads a PNG picture of any colour type. Throws std::runtime_error when the bytes are no PNG
+/// picture or a damaged one.
 Image decode_png(std::span<const std::byte> bytes);
 std::vector<std::byte> encode_png(const Image& image);
 
-/// Reads a PNG picture row by row, from the top. Only for those as `bake` makes them; `decode_png`
-/// reads any. Throws as that does.
+/// Reads a PNG picture row by row, from the top. Only for pictures as the tool `bake` makes them;
+/// `decode_png` reads any. Throws as `decode_png` does.
 class PngRows {
   public:
-    /// None when it has to be read as a whole.
+    /// None when the picture is of another kind, which only `decode_png` reads.
     static std::unique_ptr<PngRows> open(std::span<const std::byte> bytes, bool blue_first);
     ~PngRows();
     int width() const;
@@ -59,7 +61,7 @@ class PngRows {
     std::unique_ptr<Inside> inside_;
 };
 
-/// The same for files; the error names the file.
+/// Read and write PNG files. Both throw std::runtime_error that names the file.
 Image read_png(const std::filesystem::path& file);
 void write_png(const std::filesystem::path& file, const Image& image);
 

@@ -17,12 +17,13 @@ using Words = std::span<const std::string>;
 void each_line(std::string_view text, std::string_view file,
                const std::function<void(Words words, int line)>& read);
 
-/// Word `index` as a number or as text; throws std::runtime_error when it is missing or is none.
+/// Word `index` as a number or as text. Throws std::runtime_error when the word is missing or is no
+/// number.
 float number_at(Words words, std::size_t index);
 const std::string& word_at(Words words, std::size_t index);
-/// The same as a number, when there is one.
+/// Word `index` as a number, or `otherwise` when the line has fewer words.
 float number_or(Words words, std::size_t index, float otherwise);
-/// The same as a colour: rrggbb or rrggbbaa.
+/// Word `index` as a colour: rrggbb or rrggbbaa.
 Colour colour_at(Words words, std::size_t index);
 
 }  // namespace rt

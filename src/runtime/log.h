@@ -4,10 +4,10 @@
 
 namespace rt {
 
-/// Tells the developer something in one line.
+/// Writes one line to the standard error stream, for developers.
 void log(std::string_view message);
 
-/// The same, but each message only the first time: for what would repeat every frame.
+/// Logs a message only the first time, for messages that would repeat every frame.
 void log_once(std::string_view message);
 
 }  // namespace rt

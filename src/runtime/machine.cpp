@@ -19,17 +19,17 @@
 namespace rt {
 namespace {
 
-/// The machine that draws on this thread, for `blit`.
+/// The stage that draws on this thread, for `blit`.
 thread_local Stage* current_stage = nullptr;
 
-/// Processor time of this thread in ms: what else the computer does hardly matters to it.
+/// Processor time of this thread in ms. It hardly depends on what else the computer does.
 double work_so_far() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
 }
 
-/// Writes down in which frame what happened, and plays it back.
+/// Records device events with the frame in which they happened, and plays them back.
 class Tape {
   public:
     Tape(const std::filesystem::path& record, const std::filesystem::path& replay) {
@@ -74,9 +74,9 @@ struct Machine::Inside {
     Stage stage;
     Tape tape;
     std::vector<DeviceEvent> sent;
-    std::deque<DeviceEvent> waiting;  ///< of the devices, for the next frames
+    std::deque<DeviceEvent> waiting;  ///< device events that later frames will get
     bool headless;
-    bool painted = false;  ///< the last frame
+    bool painted = false;  ///< whether the last frame has been drawn
     bool fine_pictures = true;
     bool ended = false;
     int exit_code = 0;
@@ -89,15 +89,16 @@ struct Machine::Inside {
         gl::want_fine_pictures(fine_pictures);
         current_stage = &stage;
     }
-    /// A headless picture lasts 1/60 s; others as long as they did, but no hitch makes the game
-    /// jump.
+    /// How long the last picture took: always 1/60 s in headless runs; else the real time, but at
+    /// most 0.1 s, so that the game doesn't jump after a hitch.
     float picture_seconds() {
         if (headless) return 1.0f / 60;
         const auto now = std::chrono::steady_clock::now();
         const std::chrono::duration<float> passed = now - std::exchange(last_frame, now);
         return std::min(passed.count(), 0.1f);
     }
-    /// Without real time every run begins at the same moment, so that it can be repeated.
+    /// The real time in milliseconds since 1970. Headless runs all begin at the same moment, so
+    /// that they can be repeated.
     std::int64_t utc(const Clock& clock) const {
         using namespace std::chrono;
         constexpr std::int64_t kFirstMoment = 1'767'193'200'000;  // 2026-01-01 00:00 in Japan
@@ -112,7 +113,8 @@ Machine::Machine(MachineSettings settings)
       inside_(new Inside(settings)) {
     gl::draw_as_chip(settings.as_chip);
     inside_->make_current();
-    // A graphics chip has room for all pictures, and shows them at once.
+    // With a graphics chip, there is memory for all pictures, and they are read at once. Otherwise
+    // each is read when it is first drawn.
     if (inside_->headless || !gl::has_chip()) resources.pictures = Resources::Pictures::when_drawn;
     scene.machine = this;
     scene.picture = {width(), height()};
@@ -137,7 +139,7 @@ void Machine::set_resolution(int width, int height, bool fullscreen) {
 
 void Machine::set_frame_rate(int frames_a_second) {
     inside_->output->set_frame_rate(frames_a_second);
-    // Nothing is owed for pictures that were meant to take longer.
+    // Forgets the delay so far: at the old frame rate, pictures may have taken longer on purpose.
     inside_->pace = {};
     inside_->slow_pictures = {};
 }
@@ -209,7 +211,7 @@ void Machine::play_frame(float seconds, bool seen) {
     const bool paints = seen && (!inside_->headless || host.measured) && inside_->output->is_seen();
     inside_->make_current();
     hear_news();
-    constexpr long kFirstPicture = 5;  // nothing may delay that
+    constexpr long kFirstPicture = 5;  // nothing may delay the first picture
     if (paints && scene.clock.frame > kFirstPicture) inside_->stage.rehearse(loading);
     scene.clock.advance(seconds);
     scene.clock.utc = inside_->utc(scene.clock);
@@ -254,7 +256,7 @@ void Machine::paint() const {
 
 Image Machine::capture() const {
     Image seen = picture()->read();
-    // A window shows nothing through, not even in the bars beside a narrower picture.
+    // A window is opaque everywhere, even in the bars beside a narrower picture.
     for (Rgba8& pixel : seen.pixels) pixel.a = 255;
     return seen;
 }

@@ -36,7 +36,7 @@ class Parameters {
     Colour colour(std::string_view name, const Colour& otherwise = {}) const;
     void clear() { values_.clear(); }
 
-    /// Whatever is set under this name; or none.
+    /// The value that is set under this name; or none.
     const Value* find(std::string_view name) const;
 
   private:

@@ -47,12 +47,12 @@ struct Rect {
     }
 };
 
-/// The turn by `degrees.z` about z, then `degrees.x` about x, then `degrees.y` about y, about axes
-/// that stay where they are.
+/// The rotation by `degrees.z` about z, then `degrees.x` about x, then `degrees.y` about y. The
+/// axes are fixed and don't turn along.
 Quat quat_of_euler(Vec3 degrees);
-/// The angles that give this turn back.
+/// The angles from which `quat_of_euler` makes this rotation.
 Vec3 euler_of_quat(const Quat& turn);
-/// Normalised linear blend over the shorter way.
+/// Normalised linear interpolation between two rotations, along the shorter arc.
 Quat blend(const Quat& from, const Quat& to, float t);
 
 }  // namespace rt

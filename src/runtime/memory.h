@@ -5,12 +5,13 @@
 
 namespace rt {
 
-/// Gives what the program has freed back to the system, which it else keeps for later. Worth its
-/// millisecond after much has been read at once.
+/// Returns freed memory to the system, which the program would otherwise keep for later. This takes
+/// a millisecond, so it only pays off after much has been read at once.
 void give_memory_back();
 
-/// The same for those parts of a large record that hold nothing but zeros; they come back as soon
-/// as something is written there. Nobody else may write to it meanwhile.
+/// Returns those memory pages of a large record to the system that hold nothing but zeros. They are
+/// allocated again as soon as something is written there. No other thread may write to the record
+/// meanwhile.
 void give_empty_memory_back(std::span<std::byte> record);
 
 }  // namespace rt

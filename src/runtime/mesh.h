@@ -37,10 +37,10 @@ class Mesh {
     /// Appends two triangles 0-1-2 and 2-3-0 over the four vertices from `first` on.
     void add_quad_indices(std::uint32_t first);
     void changed() { changed_ = indices_changed_ = true; }
-    /// When only vertices and parts have changed, for meshes whose indices stay.
+    /// Call this instead of `changed` when the indices have stayed the same.
     void vertices_changed() { changed_ = true; }
 
-    /// For painters: makes it the mesh to draw, up to date in graphics memory.
+    /// For painters: brings the mesh in graphics memory up to date and selects it for drawing.
     void bind();
 
   private:

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 #include <cstring>
-#define GLM_ENABLE_EXPERIMENTAL  // newer versions ask for it; they still have what is used here
+#define GLM_ENABLE_EXPERIMENTAL  // newer versions of GLM require it for the next header
 #include <glm/gtx/matrix_decompose.hpp>
 #include <limits>
 #include <optional>
@@ -19,7 +19,7 @@
 namespace rt {
 namespace {
 
-constexpr int kDeepest = 100;  ///< levels of nodes
+constexpr int kDeepest = 100;  ///< levels of nodes inside each other
 
 [[noreturn]] void damaged(const std::string& what) {
     throw std::runtime_error("damaged model: " + what);
@@ -132,7 +132,7 @@ std::vector<Vec4> Reader::numbers(int index) const {
                 damaged("accessor type");
         }
     };
-    // A matrix gives one entry a column.
+    // A matrix takes four of the values, one for each column.
     const int columns = accessor.type == TINYGLTF_TYPE_MAT4 ? 4 : 1;
     std::vector<Vec4> values(accessor.count * static_cast<std::size_t>(columns), Vec4(0));
     for (std::size_t i = 0; i < accessor.count; ++i) {
@@ -162,7 +162,8 @@ std::vector<std::uint32_t> Reader::indices(const tinygltf::Primitive& piece,
     return indices;
 }
 
-/// What is see-through is painted in order; all else by distance.
+/// Reads a material. See-through ones don't write distances: their pieces are painted in order,
+/// while all others hide each other by distance.
 std::shared_ptr<Material> Reader::read(const tinygltf::Material& from) const {
     auto material = std::make_shared<Material>("model");
     material->name = from.name;
@@ -333,7 +334,8 @@ void Reader::add_skin(int index, SkinRenderer& renderer,
     renderer.skin = skin;
 }
 
-/// Takes the PNG pictures inside the file; a damaged one is missing.
+/// Reads a PNG picture that is embedded in the model, for the glTF library; a damaged one is left
+/// out.
 bool take_picture(tinygltf::Image* image, const int index, std::string*, std::string*, int, int,
                   const unsigned char* bytes, int size, void* pictures) {
     auto& list = *static_cast<std::vector<std::shared_ptr<Texture>>*>(pictures);
@@ -356,7 +358,7 @@ tinygltf::Model parse(std::span<const std::byte> bytes,
                       std::vector<std::shared_ptr<Texture>>& pictures) {
     tinygltf::TinyGLTF loader;
     loader.SetImageLoader(take_picture, &pictures);
-    // The library opens no files; pictures beside the model are looked up afterwards.
+    // The library isn't allowed to open files; pictures beside the model are looked up afterwards.
     loader.SetFsCallbacks(
         {[](const std::string&, void*) { return false; },
          [](const std::string& path, void*) { return path; },

@@ -19,7 +19,7 @@ class Resources;
 /// animation in a loop.
 class Model {
   public:
-    /// Throws std::runtime_error when the bytes are no sound model.
+    /// Throws std::runtime_error when the bytes are no valid model.
     Model(std::span<const std::byte> bytes, const std::string& name, Resources& resources);
 
     const Object& root() const { return *root_; }

@@ -5,19 +5,22 @@
 
 namespace rt {
 
-/// The game counts its time in frames of 1/60 s. Where a machine draws fewer pictures, or a display
-/// shows fewer, the frames between them stay unseen, and nobody walks or talks more slowly.
+/// Keeps the game's speed where few pictures are shown. The game counts its time in frames, 60 a
+/// second. If the machine draws or the display shows fewer pictures, some frames run without being
+/// drawn, so that nothing in the game slows down.
 class Pace {
   public:
-    /// The frames that go by before the next picture's own, after the last one took `seconds`.
+    /// How many frames to run without drawing before the next picture. `seconds` is how long the
+    /// last picture took.
     int unseen_frames(float seconds) {
-        constexpr int kMost = 5;  // more would cost a slow machine the pictures that it can draw
+        constexpr int kMost = 5;  // more would leave a slow machine even fewer pictures
         std::rotate(lately_.begin(), lately_.begin() + 1, lately_.end());
         lately_.back() = seconds;
-        // Of three the middle one: a single hitch makes the game wait, not jump.
+        // The median of the last three: after a single hitch the game waits instead of jumping.
         std::array<float, 3> sorted = lately_;
         std::ranges::sort(sorted);
-        // Pictures that come nearly in time owe nothing: what they lack fades away.
+        // The delay fades with time, so pictures that are only slightly late never add up to a
+        // frame.
         behind_ = std::max(behind_ * 0.95f + sorted[1] * 60 - 1, -1.0f);
         const int unseen = std::clamp(static_cast<int>(behind_), 0, kMost);
         behind_ = std::min(behind_ - static_cast<float>(unseen), 1.0f);
@@ -26,13 +29,14 @@ class Pace {
 
   private:
     std::array<float, 3> lately_{};
-    float behind_ = 0;  ///< in frames; less than none when pictures came early
+    float behind_ = 0;  ///< in frames; below 0 when pictures came early
 };
 
 /// Finds out whether a machine is too weak for what it has to draw.
 class SlowPictures {
   public:
-    /// True when ten seconds have had fewer than 25 pictures a second.
+    /// Counts a picture that took `seconds`. Returns true after ten seconds with fewer than 25
+    /// pictures a second.
     bool count(float seconds) {
         ++pictures_;
         passed_ += seconds;

@@ -7,7 +7,7 @@
 namespace rt {
 namespace {
 
-/// The value at a share of the way along evenly spaced ones.
+/// Interpolates between evenly spaced values; `share` runs from 0 for the first to 1 for the last.
 template <class T, class Mix>
 T along(const std::vector<T>& values, float share, Mix mix_two) {
     const float place = std::clamp(share, 0.0f, 1.0f) * static_cast<float>(values.size() - 1);
@@ -42,7 +42,8 @@ Particles::Particles(const Particles& other)
       material(other.material),
       playing_(other.playing_) {}
 
-/// The same scene throws the same particles again.
+/// Seeds the random numbers with the object's id, so that the same scene always throws the same
+/// particles.
 void Particles::created() { chance_.seed(static_cast<std::uint32_t>(object().id())); }
 
 template <class Do>
@@ -91,7 +92,7 @@ void Particles::animate() {
 }
 
 void Particles::advance(float seconds) {
-    // Circles lie in the plane of a flat effect, else on the ground.
+    // Flat effects orbit in the plane of x and y, all others parallel to the ground.
     const Quat whirl = glm::angleAxis(glm::radians(style->orbit * seconds),
                                       style->flat ? Vec3(0, 0, 1) : Vec3(0, 1, 0));
     for (Thrown& one : thrown_) {
@@ -114,7 +115,7 @@ void Particles::emit(float seconds) {
     if (!throws()) return;
     const float before = time_ - style->delay, now = before + seconds;
     if (now <= 0) return;
-    // A burst falls on the start of each round.
+    // Each round starts with a burst.
     const float round = std::max(style->emits, 1.0f / 60);
     const bool starts =
         before <= 0 || (style->loop && std::floor(now / round) > std::floor(before / round));

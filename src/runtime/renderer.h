@@ -10,7 +10,7 @@
 
 namespace rt {
 
-/// Takes what a camera sees to the graphics driver.
+/// Sends what a camera sees to the graphics driver.
 class Painter {
   public:
     virtual ~Painter() = default;
@@ -18,7 +18,7 @@ class Painter {
     virtual void draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
                       const Parameters& own, const Mat4& to_world) = 0;
 
-    /// Where the camera's right, up and forward point, for what always shows it its face.
+    /// The camera's directions in the world, for things that always face it.
     struct View {
         Vec3 right, up, forward;
     };
@@ -35,22 +35,23 @@ class Renderer : public Component {
     virtual void draw(Painter& painter) = 0;
 };
 
-/// Paints everything below its object as one thing: the group has its place among the others, and
-/// the renderers' own orders count inside. The topmost group of an object is the one that holds.
+/// Has everything below its object painted together. The group's layer and order decide when it is
+/// painted among other objects; those of the renderers inside only count among themselves. Of
+/// groups within groups, only the topmost counts.
 class SortGroup : public Component {
   public:
     int sort_layer = 0;
     int sort_order = 0;
 };
 
-/// Lends its colour to models: everywhere, or as far as `range` around its object. A model shows
-/// its own colours under `Scene::ambient` and the lights that reach it.
+/// Lights models with its colour: everywhere, or up to the distance `range` from its object. A
+/// model's own colours are multiplied by the sum of `Scene::ambient` and all lights that reach it.
 class Light : public Component {
   public:
     Colour colour;
     float intensity = 1;
     float range = 0;           ///< 0: everywhere
-    std::uint32_t mask = ~0u;  ///< bit n: for cameras that see layer n
+    std::uint32_t mask = ~0u;  ///< bit n: shines for cameras that see layer n
 };
 
 /// Draws a mesh with one material for each of its parts; a part without one is not drawn.

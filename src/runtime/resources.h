@@ -22,23 +22,25 @@ using PictureFile = std::function<std::vector<std::byte>(std::size_t most)>;
 /// The game's files, by name. A name is a path below the assets folder with "/", with or without
 /// its ending: "sheets/title" finds sheets/title.png when a picture is asked for.
 ///
-/// What is missing or damaged gives none, and one line in the log that names the file. What is
-/// there is loaded once, shared by everyone who holds it and gone with the last of them.
+/// A missing or damaged file gives none, and one line in the log that names it. Each file is loaded
+/// once, shared by all who use it, and released with the last of them.
 class Resources {
   public:
-    /// Pictures are read beside the game once they are loaded, or only when they are first drawn.
+    /// When picture files are read: in the background as soon as they are asked for, or when they
+    /// are first drawn.
     enum class Pictures { when_loaded, when_drawn };
     explicit Resources(std::filesystem::path folder) : folder_(std::move(folder)) {}
     Pictures pictures = Pictures::when_loaded;
 
-    /// The file itself; empty when there is none.
+    /// The path of a file; empty when there is no such file.
     std::filesystem::path find(std::string_view name, std::string_view ending = "") const;
-    /// A whole file; empty when there is none.
+    /// The content of a file; empty when there is no such file.
     std::vector<std::byte> bytes(std::string_view name, std::string_view ending = "") const;
     std::string text(std::string_view name, std::string_view ending = "") const;
 
     std::shared_ptr<Texture> texture(std::string_view name);  ///< .png
-    /// The same for one that lies elsewhere; throws std::runtime_error when it is damaged.
+    /// Makes a texture from a PNG picture that comes from elsewhere. Throws std::runtime_error when
+    /// it is damaged.
     std::shared_ptr<Texture> picture(const PictureFile& file) const;
     std::shared_ptr<Model> model(std::string_view name);       ///< .glb
     std::shared_ptr<const Clip> sound(std::string_view name);  ///< .ogg
@@ -48,7 +50,8 @@ class Resources {
     std::shared_ptr<Material> material(std::string_view name);
     std::shared_ptr<const AnimatorPlan> animator_plan(std::string_view name);  ///< .animator
 
-    /// What is asked for from now on is read anew; who holds something keeps it.
+    /// Has every file read anew when it is asked for again. Objects that were handed out before
+    /// stay as they are.
     void forget() { loaded_.clear(); }
 
   private:

@@ -56,7 +56,8 @@ void Routines::go_on(const std::shared_ptr<RunningRoutine>& running) {
     running->due = clock_.now + static_cast<double>(running->wait.seconds);
 }
 
-/// Routines that are started meanwhile have had their first step already.
+/// Resumes all routines that are due. Those started meanwhile are left out: `start` has already run
+/// them up to their first wait.
 template <class Due>
 void Routines::run(Due due) {
     const std::size_t count = running_.size();

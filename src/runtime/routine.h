@@ -27,8 +27,8 @@ inline Wait after_present() { return {Wait::For::after_present, 0}; }
 /// co_await. Hand it to `Routines::start`, or co_await it from another routine, which then goes on
 /// in the same frame in which this one ends.
 ///
-/// Take parameters by value, and write no lambda with captures: both would be gone after the first
-/// wait.
+/// Take parameters by value, and write no lambda with captures: references and captures would be
+/// gone after the first wait.
 class [[nodiscard]] Routine {
   public:
     struct promise_type;
@@ -56,7 +56,7 @@ struct RunningRoutine {
     Routine::Frame innermost;
     Wait wait;
     double due = 0;  ///< for `seconds`: when it goes on
-    long since = 0;  ///< the frame in which it began to wait; it never goes on in the same one
+    long since = 0;  ///< the frame in which it began to wait; `run_frame` skips it in that frame
     bool done = false;
 };
 
@@ -109,7 +109,7 @@ struct Routine::promise_type {
 inline RunningRoutine::RunningRoutine(Routine&& started)
     : routine(std::move(started)), innermost(routine.frame_) {}
 
-/// Knows a started routine. It may be dropped; the routine goes on.
+/// Refers to a started routine. The routine goes on even if the handle is destroyed.
 class RoutineHandle {
   public:
     RoutineHandle() = default;
@@ -125,7 +125,7 @@ class RoutineHandle {
     std::weak_ptr<RunningRoutine> running_;
 };
 
-/// Everything that goes on over several frames.
+/// Runs all routines of a scene.
 class Routines {
   public:
     explicit Routines(const Clock& clock) : clock_(clock) {}
@@ -134,9 +134,9 @@ class Routines {
 
     /// Runs the routine up to its first wait, at once.
     RoutineHandle start(Routine routine);
-    /// Lets every routine go on that waited for this frame or whose time has come.
+    /// Resumes every routine that waited for this frame or whose time has come.
     void run_frame();
-    /// Lets those go on that waited for the finished picture.
+    /// Resumes the routines that waited until the picture was shown.
     void run_after_present();
 
   private:

@@ -98,7 +98,8 @@ Object* Object::find(std::string_view wanted) {
     return nullptr;
 }
 
-/// While its place in the world is unknown, so are those below it.
+/// Marks the place in the world as unknown, here and for everything below. Where it is unknown
+/// already, it is unknown below, too.
 void Object::moved() {
     if (!world_known_) return;
     world_known_ = false;
@@ -186,7 +187,8 @@ Object& Scene::clone(const Object& source, Object* parent) {
     return twin;
 }
 
-/// The copy sleeps until `clone` wakes it as a whole.
+/// Copies an object with everything below it. Nothing in the copy runs before `clone` has completed
+/// it.
 Object& Scene::copy(const Object& source, Object* parent, Clones& clones) {
     const ObjectId id{++last_id_};
     Object& twin = *(objects_[id] = std::unique_ptr<Object>(new Object(*this, id, source.name)));
@@ -206,7 +208,8 @@ Object& Scene::copy(const Object& source, Object* parent, Clones& clones) {
         clones.components_[dynamic_cast<const void*>(component.get())] = copied.get();
         twin.components_.push_back(std::move(copied));
     }
-    // By index: the source may be growing by this very clone.
+    // By index, up to the old count: if the copy goes below its own source, this list grows
+    // meanwhile.
     const std::size_t count = source.children_.size();
     for (std::size_t i = 0; i < count; ++i) copy(*source.children_[i], &twin, clones);
     return twin;
@@ -237,7 +240,7 @@ void Scene::join(Component& component) {
 
 void Scene::each(Step step, Component::StepBit bit) {
     for (const auto& [order, components] : updated_) {
-        // Those that are made meanwhile have their turn in the next step.
+        // Components that are made meanwhile have their turn in the next step.
         const std::size_t count = components.size();
         for (std::size_t i = 0; i < count; ++i) {
             Component& component = *components[i];
@@ -248,7 +251,8 @@ void Scene::each(Step step, Component::StepBit bit) {
 }
 
 void Scene::start_new() {
-    // Most of them are hidden for long.
+    // Components that wait for their start are mostly hidden for long, so they are only checked
+    // after one was shown.
     if (!std::exchange(woken_, false)) return;
     std::vector<Component*> waiting;
     waiting.swap(fresh_);
@@ -278,7 +282,8 @@ void Scene::late_update() {
     each(&Component::late_update, Component::kLateUpdate);
 }
 
-/// Takes it out of the scene, telling every part of it. The memory stays until the sweep.
+/// Removes an object from the scene and tells all of its components. The memory is freed by the
+/// next sweep.
 void Scene::remove(Object& object) {
     if (!*object.alive_) return;
     object.active_ = false;
@@ -304,7 +309,7 @@ void Scene::remove(Component& component) {
 }
 
 void Scene::sweep() {
-    // What is destroyed by a `destroyed` goes in the same sweep.
+    // By index: what a `destroyed` function destroys is removed in the same sweep.
     for (std::size_t i = 0; i < doomed_.size(); ++i) {
         if (Object* object = find(doomed_[i])) remove(*object);
     }

@@ -28,7 +28,7 @@ class Scene;
 /// data can keep one without this header: `namespace rt { enum class ObjectId : std::uint64_t; }`.
 enum class ObjectId : std::uint64_t { none = 0 };
 
-/// Points to an object or a component and knows when that is gone: then it is empty.
+/// A pointer to an object or a component that becomes empty when its target is destroyed.
 template <class T>
 class Handle {
   public:
@@ -52,10 +52,11 @@ class Handle {
     std::shared_ptr<const bool> alive_;
 };
 
-/// Which object or component of a template became which one of its clone.
+/// Maps the objects and components of a template to their copies in a clone.
 class Clones {
   public:
-    /// Turns a link within the template into the same link within the clone. Others stay.
+    /// Changes a link to a part of the template into a link to the same part of the clone. Links to
+    /// anything else stay as they are.
     template <class T>
     void follow(Handle<T>& link) const {
         if (!link) return;
@@ -102,24 +103,27 @@ class Component {
     std::shared_ptr<const bool> alive() const { return alive_; }
 
   protected:
-    /// Inside `add` or `clone`, when the whole clone stands; the caller fills in fields afterwards.
+    /// Called inside `add`, or inside `clone` once the whole clone is complete. The caller can only
+    /// set the component's fields after this.
     virtual void created() {}
-    /// Whenever `running()` becomes true, and before it becomes false.
+    /// Called when `running()` has become true, and when it has become false.
     virtual void shown() {}
     virtual void hidden() {}
-    /// Once, before the first `update`.
+    /// Called once, before the first `update`.
     virtual void start() {}
-    // These do nothing, and whoever leaves them so isn't called again: don't call them from yours.
+    // These versions note that the component has nothing to do in this step, and it is skipped from
+    // then on. Don't call them from an override, which would never be called again.
     virtual void update() { idle_ |= kUpdate; }
-    /// After all updates: tweens, animators, particles.
+    /// Called after all updates, for what moves by itself: tweens, animators, particles.
     virtual void animate() { idle_ |= kAnimate; }
-    /// After all animation.
+    /// Called after all animation.
     virtual void late_update() { idle_ |= kLateUpdate; }
-    /// At the end of the frame in which it was destroyed.
+    /// Called at the end of the frame in which the component was destroyed.
     virtual void destroyed() {}
     /// Points links to parts of the template at the same parts of the clone, with `clones.follow`.
     virtual void relink(const Clones&) {}
-    /// Lower ones are updated first; equal ones in the order in which they were made.
+    /// Components with lower numbers are updated first; equal ones in the order in which they were
+    /// made.
     virtual int update_order() const { return 0; }
 
   private:
@@ -150,7 +154,8 @@ class Object {
     Scene& scene() const { return scene_; }
     std::string name;
 
-    /// Its own switch, and whether it and everything above it is on.
+    /// `active` is the object's own switch; `active_in_scene` tells whether it and all objects
+    /// above it are active.
     bool active() const { return active_; }
     bool active_in_scene() const { return live_; }
     void set_active(bool active);
@@ -214,14 +219,14 @@ class Object {
         }
         return nullptr;
     }
-    /// All of this kind on this object and below it, depth first.
+    /// All components of this kind on this object and below it, depth first.
     template <class T>
     std::vector<T*> all(bool hidden_too = true) {
         std::vector<T*> found;
         collect(found, hidden_too);
         return found;
     }
-    /// The first of them; or none.
+    /// The first component of this kind on this object or below it, depth first; or none.
     template <class T>
     T* first(bool hidden_too = true) {
         if (!hidden_too && !active_) return nullptr;
@@ -231,7 +236,7 @@ class Object {
         }
         return nullptr;
     }
-    /// The nearest of this kind on this object or above it; or none.
+    /// The nearest component of this kind on this object or above it; or none.
     template <class T>
     T* above() const {
         for (const Object* object = this; object; object = object->parent_) {
@@ -243,9 +248,9 @@ class Object {
     /// Copies it with everything below it, as the last child of the same parent.
     Object& clone() { return clone(parent_); }
     Object& clone(Object* parent);
-    /// Removes it with everything below it at the end of the frame; until then it is there.
+    /// Removes it with everything below it at the end of the frame; until then it stays as it is.
     void destroy();
-    /// Removes it at once. Only for callers that are no part of it.
+    /// Removes it at once. Its own components, and those of objects below it, must not call this.
     void destroy_now();
     bool doomed() const { return doomed_; }
 
@@ -300,7 +305,7 @@ class Scene {
     Routines routines{clock};
     Machine* machine = nullptr;  ///< the machine that runs this scene, if any
     Vec2 picture{1136, 640};     ///< size in pixels of what the cameras draw
-    Colour ambient;              ///< the light on models where no lamp shines
+    Colour ambient;              ///< the light that reaches all models, beside that of `Light`s
 
     Object& create(std::string_view name, Object* parent = nullptr);
     /// Copies an object of any scene, shelves included, into this one.
@@ -337,7 +342,8 @@ class Scene {
     friend class Object;
     using Step = void (Component::*)();
 
-    /// With their addresses as `T`. Looked for only after components have come or gone.
+    /// The components of one kind, each with its address as `T`. They are only looked for again
+    /// after components were added or removed.
     using Kin = std::vector<std::pair<Component*, void*>>;
     template <class T>
     const Kin& of_kind() const {
@@ -367,11 +373,12 @@ class Scene {
     std::vector<Object*> roots_;
     std::map<int, std::vector<Component*>> updated_;  ///< by update order
     std::vector<Component*> fresh_;                   ///< not started yet
-    bool woken_ = false;                              ///< one of them may be running now
+    bool woken_ = false;  ///< whether one of `fresh_` may be running now
     mutable std::unordered_map<std::type_index, Kin> kinds_;
     std::vector<ObjectId> doomed_;
     std::vector<Handle<Component>> doomed_components_;
-    // What is gone for everybody but may still be at work further up the call stack.
+    // Removed objects and components. They are freed at the end of the frame, because a function of
+    // theirs may still be running further up the call stack.
     std::vector<std::unique_ptr<Object>> graves_;
     std::vector<std::unique_ptr<Component>> component_graves_;
 };

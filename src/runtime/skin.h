@@ -17,8 +17,8 @@ class SkinRenderer : public MeshRenderer {
     };
     struct Skin {
         std::vector<Vertex> rest;   ///< the vertices as they were modelled
-        std::vector<Pull> pulls;    ///< of each vertex; bones count in `bones`
-        std::vector<Mat4> to_bone;  ///< from the model to each bone, as they were modelled
+        std::vector<Pull> pulls;    ///< by vertex; their bones are indices into `bones`
+        std::vector<Mat4> to_bone;  ///< from the model to each bone, in the pose of `rest`
     };
 
     std::shared_ptr<const Skin> skin;

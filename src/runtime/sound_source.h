@@ -17,7 +17,7 @@ class SoundSource : public Component {
     std::shared_ptr<const Clip> clip;
     float starts = -1;  ///< seconds after it was first shown; below 0 it waits for `play`
 
-    /// Plays it from its start, after a while of scaled seconds.
+    /// Plays the sound from its start, after a delay in scaled seconds.
     void play(float after = 0);
 
   protected:
@@ -29,7 +29,7 @@ class SoundSource : public Component {
 
   private:
     std::unique_ptr<Player> player_;  ///< none where no machine mixes sound
-    double due_ = -1;                 ///< when it begins; below 0: no longer awaited
+    double due_ = -1;                 ///< when the sound begins; below 0: no sound waits
 };
 
 }  // namespace rt

@@ -13,7 +13,7 @@ namespace rt {
 enum class Filter {
     nearest,
     linear,
-    smooth,  ///< linear, with smaller copies for pictures that are shown smaller than they are
+    smooth,  ///< linear, with smaller copies (mipmaps) for pictures shown below their size
 };
 
 /// A white picture of which only the opacity is kept, top row first: a quarter of the memory.
@@ -23,21 +23,23 @@ struct Mask {
     std::vector<std::uint8_t> opacity;
 };
 
-/// Part of such a picture, from its top left.
+/// A rectangle of a picture of opacity only, placed from its top left.
 struct OpacityPart {
     int x = 0, y = 0, width = 0, height = 0;
     std::vector<std::uint8_t> opacity{};
 };
-/// Gives what has come to a picture since the last time, or all that it has, again.
+/// Returns the parts that were added to a picture since the last call, or all of its parts if
+/// `again`.
 using OpacityParts = std::function<std::vector<OpacityPart>(bool again)>;
 
-/// Part of one picture and where it lies in another, in pixels from the top left.
+/// A rectangle of one picture and its place in another, in pixels from the top left.
 struct PicturePiece {
     int x = 0, y = 0, width = 0, height = 0;
     int to_x = 0, to_y = 0;
 };
 
-/// Gives the bytes of a PNG picture, as often as it is asked, or at least its first `most`.
+/// Returns the bytes of a PNG picture, or at least the first `most` of them. It may be called
+/// several times.
 using PictureFile = std::function<std::vector<std::byte>(std::size_t most)>;
 
 /// A picture for drawing. Its coordinates run from (0, 0) at the bottom left to (1, 1) at the top
@@ -47,15 +49,15 @@ class Texture {
   public:
     explicit Texture(Image image, Filter filter = Filter::linear);
     explicit Texture(Mask mask, Filter filter = Filter::linear);
-    /// The same for one that fills up from its top while it is in use. Graphics memory only has the
-    /// rows that are needed so far.
+    /// A texture of opacity only that is filled from its top while it is in use, such as a font's.
+    /// Graphics memory only has the rows that are needed so far.
     Texture(int width, int height, OpacityParts parts);
-    /// A PNG picture that is only read when it is first drawn or looked at. Throws
-    /// std::runtime_error when it is none; one that turns out to be damaged shows nothing. Where
-    /// software draws into a small window, its copy of half the size is enough.
+    /// A PNG picture that is only read when it is first drawn or its pixels are asked for. Throws
+    /// std::runtime_error when the file is no PNG picture; one that turns out to be damaged shows
+    /// nothing. When software draws into a small window, the file's copy of half the size is used.
     explicit Texture(PictureFile file, Filter filter = Filter::linear);
-    /// One that is put together from pieces of such a picture, as `bake` makes them. Their numbers
-    /// are even, for the sake of the smaller copy.
+    /// A texture that is put together from pieces of a PNG picture of the kind that the tool `bake`
+    /// makes. All numbers of the pieces are even, so that they also fit the copy of half the size.
     Texture(PictureFile file, int width, int height, std::vector<PicturePiece> pieces);
     /// A texture that a camera can draw into. It keeps its picture between frames.
     static std::shared_ptr<Texture> target(int width, int height, Filter filter = Filter::linear);
@@ -63,12 +65,14 @@ class Texture {
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
-    /// Begins to read such a picture beside the game; whoever draws it waits for the rest.
+    /// Starts reading a picture's file in the background. If the picture is drawn earlier, drawing
+    /// waits for the rest.
     void read_ahead();
-    /// From now on nothing is read beside the game: a process that splits takes one thread along.
+    /// Turns reading in the background off for good, for processes that fork: a child only has the
+    /// thread that forked.
     static void read_in_turn();
-    /// Gives back the graphics memory of such a picture until it is drawn again; false when it has
-    /// none.
+    /// Frees the graphics memory of a picture from a file until it is drawn again. Returns false
+    /// when it has none.
     bool let_go();
 
     /// Whether graphics memory only has its copy of half the size.
@@ -79,7 +83,7 @@ class Texture {
     Filter filter() const { return filter_; }
     void set_filter(Filter filter);
 
-    /// What it shows now. Pictures of opacity only can't be read.
+    /// The picture as it is now. Textures of opacity only can't be read.
     Image read() const;
 
     struct Memory;  ///< the part in graphics memory

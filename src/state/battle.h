@@ -9,7 +9,7 @@
 
 namespace seirinki {
 
-/// Who fights, and the statistics of the enemies.
+/// Names of the party's battlers, and kinds and statistics of the enemies.
 struct BattleSetUp {
     Array<std::string, 8> ply_name_tbl{};
     std::vector<std::vector<int>> monster_dat_tbl_stat;
@@ -20,7 +20,8 @@ struct BattleSetUp {
     bool emy_heni_flg = false;
 };
 
-/// The background of the battle, where its next effect goes, and where a tap hits somebody.
+/// The background of the battle, the position of its next effect, and the areas in which a tap
+/// picks a battler.
 struct BattleEffects {
     Array<int16_t, 81> image_ptn{};
     int16_t scr_btl_field = 0, keep_btl_field = 0;
@@ -31,7 +32,7 @@ struct BattleEffects {
     Array<int, 3> efe_pos{};
 };
 
-/// The phase of the battle, and what it has brought so far.
+/// The phase of the battle, its total damage, and the chain of battles after a lure.
 struct BattlePhase {
     int btlPhaEndChk = 0;
     Array<int, 8> ret_btl_pha{};

@@ -1,7 +1,8 @@
 #pragma once
 
-// How long the values of a battle hold. Each part is set back whole, to what stands here, when its
-// time begins: `begin<OneTurn>(app)`. Values that have to live longer belong into battle.h.
+// The state of a battle, grouped by how long it lasts. Each struct is reset to the defaults below
+// when its period begins, for example by `begin<OneTurn>(app)`. Values that have to last longer
+// belong in battle.h.
 
 #include <string>
 #include <vector>
@@ -10,7 +11,7 @@
 
 namespace seirinki {
 
-/// What one action decides: from the moment somebody may act until the next one may.
+/// State that lasts for one action: from the moment a battler may act until the next battler may.
 struct OneAction {
     bool isBtlCommandMove = false;
     bool isRandSkillAtari = false;
@@ -37,7 +38,7 @@ struct OneAction {
     bool soubi_dam_mukou_hangeki_flg = false;
     bool atk_kaihi_flg = false, StealHitFlg = false, isTaikiKasoku = false;
     bool tap_key_select = false, turuhasi_flg = false;
-    bool target_tapped = false;  ///< while the menu was open
+    bool target_tapped = false;  ///< a target was tapped while the menu was open
     bool eventSkillSetFlg = false, phaActEndRetFlg = false;
     bool efe_req_wait_chk = false;
     int8_t keep_atk_wait = 0, reflect_cnt = 0;
@@ -61,7 +62,7 @@ struct OneAction {
     Array<std::string, 36> steal_msg{};
 };
 
-/// What holds for one turn: whoever acts twice keeps it.
+/// State that lasts for one turn. It stays when a battler acts twice in its turn.
 struct OneTurn {
     bool isRareDrop = false;
     bool doubleMagicFlg = false, IsBtlBousouChk = false;
@@ -75,7 +76,8 @@ struct OneTurn {
     Array<int, 2> btl_union_target{-1, -1};
 };
 
-/// What holds for one battle. Each battle of a chain has its own, and so has a second try.
+/// State that lasts for one battle. It is reset for each battle of a chain, and when a battle is
+/// tried again.
 struct OneBattle {
     bool isActOver = false, isTakaraKarappo = false, isBtlChartDraw = false;
     bool has_explained = false;
@@ -112,9 +114,9 @@ struct OneBattle {
     int btlRareDropUpNum = 0, TurnActChrIdx = -1, SyousaiSel = 0;
     int item_chk_cnt = 1, com_set_selUse = -1;
     int64_t btl_total_dam_kakasi = 0;
-    bool was_asked = false;                 ///< the party was, in the frame before
-    int early_frames = 0;                   ///< for which `early_directions` still count
-    std::vector<int64_t> early_directions;  ///< pressed before the menu of commands was there
+    bool was_asked = false;                 ///< the party was asked for a command in the last frame
+    int early_frames = 0;                   ///< frames for which `early_directions` still count
+    std::vector<int64_t> early_directions;  ///< directions pressed before the command menu opened
     Array<ObjectRef, 4> shortTimeDrawObject{};
     Array<bool, 15, 5> BtlIjyouNotTaiseiFlg{};
     Array<bool, 9, 40> btl_emy_ev_chk{};
@@ -129,7 +131,7 @@ struct OneBattle {
     Array<int16_t, 500> btl_tag_set_tbl = filled<Array<int16_t, 500>>(-1);
     Array<int16_t, 54> takara_get_item_idx = filled<Array<int16_t, 54>>(-1);
     Array<int16_t, 9> takara_spd{}, btl_emy_have_skill_max{};
-    Array<int16_t, 125> konranMpData{};  ///< what skills cost a member who is confused, in EP
+    Array<int16_t, 125> konranMpData{};  ///< EP that each skill costs a confused member
     Array<int64_t, 2> TDamageNumData{};
     Array<int64_t, 500> req_dam_tbl_num{};
     Array<int8_t, 9, 40> btl_emy_ev_cnt{};
@@ -139,7 +141,7 @@ struct OneBattle {
     Array<std::string, 9> btl_emy_name{};
 };
 
-/// What the battles of a chain share: gains add up, members keep their state.
+/// State that the battles of a chain share: gains add up, and members keep their condition.
 struct BattleChain {
     bool btl_sp_up_flg = false, btl_exp_up_flg = false, btl_gold_up_flg = false;
     bool ForwardSoubiFlg = false, mp_rereize_flg = false;

@@ -1,6 +1,6 @@
 #pragma once
 
-// What a battle brings.
+// The rewards of a battle.
 
 #include <string>
 #include <vector>
@@ -9,7 +9,7 @@
 
 namespace seirinki {
 
-/// Items that fell in battle, up to 500.
+/// Items dropped in a battle, up to 500.
 struct FoundItems {
     Array<int16_t, 500> getItem{};
     Array<int, 500> getItemCount{};
@@ -19,7 +19,8 @@ struct FoundItems {
     Array<int, 500, 2> getItemEfeArea{};
 };
 
-/// What was won, by kinds; the open shop; and marks of battlers that outlast a turn.
+/// The items won, grouped by kind; the open shop; and states of battlers that last longer than a
+/// turn.
 struct Rewards {
     Array<int16_t, 6> HenPlayer_back{}, HenTairetu_back{};
     Array<int, 500> getItem_pack{}, getItem_pack_num{};

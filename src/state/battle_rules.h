@@ -1,12 +1,12 @@
 #pragma once
 
-// Rules that hold for a while in battles.
+// Temporary rules of a battle.
 
 #include "state/types.h"
 
 namespace seirinki {
 
-/// What skills and equipment have switched on.
+/// Bonuses and special rules that skills and equipment have switched on.
 struct SkillRules {
     Array<int, 15> btl_skill_use_cnt_tbl{}, btl_skill_use_powup{};
     Array<int, 15> btl_skill_hit_powup{};

@@ -1,7 +1,7 @@
 #pragma once
 
-// What a battler's words of bits mean. Operations of both rooms of a battle, its flow and its
-// actions, set and test them; a state that lasts for turns ends through its status counter.
+// The bits in the flag words of each battler. Both `battle/flow` and `battle/actions` set and test
+// them. A state that lasts for several turns ends when its status counter runs out.
 
 namespace seirinki {
 
@@ -27,7 +27,7 @@ enum : int {
     reflects_energy = 0x2000,  ///< once
     blocks_energy = 0x4000,
     was_turned = 0x8000,    ///< turned round in this action: a hit doesn't turn it back
-    fortress = 0x10000,     ///< takes the hits aimed at its side
+    fortress = 0x10000,     ///< takes all hits aimed at its side of the battle
     opened = 0x20000,       ///< an opened chest
     just_asleep = 0x40000,  ///< fell asleep in this action, so its damage doesn't wake it
     substitute = 0x80000,
@@ -35,13 +35,14 @@ enum : int {
     covers_front = 0x200000,
     blocks_damage = 0x400000,
     ends_turn = 0x1000000,      ///< its turn ends after this action
-    revival_ready = 0x2000000,  ///< with `btl_chr_rerays_value`
+    revival_ready = 0x2000000,  ///< will revive with `btl_chr_rerays_value` percent of its HP
     counts_down = 0x4000000,
     reflects_blow = 0x20000000,  ///< once
     covers_two_rows = 0x40000000,
     reckless = kTopBit,  ///< deals and takes half as much again
 
-    /// What ends when its battler loses a turn; with the next command a prepared skill ends, too.
+    /// The bits that are cleared when a battler loses its turn. Its next command clears `prepared`,
+    /// too.
     of_turn = guards | attacks | escaped | escape_failed | falls | merged | quick | was_turned |
               fortress | just_asleep | substitute,
     of_last_action = of_turn | prepared,
@@ -51,9 +52,9 @@ enum : int {
 /// `btl_chr_flg2`
 namespace mark2 {
 enum : int {
-    revives_partly = 0x1,      ///< with `btl_chr_rerays_value`
+    revives_partly = 0x1,      ///< revives now, with `btl_chr_rerays_value` percent of its HP
     energy_up = 0x2,           ///< deals 30 % more
-    harder_if_repeated = 0x4,  ///< the skill that gave it deals more when it is used again
+    harder_if_repeated = 0x4,  ///< the skill that set this deals more damage if used again
     counter_on_death = 0x8,
     critical_up = 0x10,
     hunted = 0x20,  ///< the party deals it 70 % more
@@ -113,10 +114,10 @@ enum : int {
     blow_guard_once = 0x800000,
     absorbs_wind = 0x1000000,
     resists_slowness = 0x2000000,
-    isolated = 0x4000000,        ///< sits its turns out, its HP put aside
+    isolated = 0x4000000,        ///< skips its turns; its HP are stored elsewhere meanwhile
     next_damage_up = 0x8000000,  ///< by `BtlNextDamUpValue`
     resists_rampage = 0x10000000,
-    provoked = 0x20000000,  ///< aims at whoever provoked it
+    provoked = 0x20000000,  ///< aims at the battler that provoked it
     resists_mark = 0x40000000,
     no_hits = kTopBit,
 };
@@ -143,7 +144,7 @@ enum : int {
     target = 0x400,  ///< takes more damage and is aimed at more often
     poison = 0x800,
     paralysis = 0x1000,
-    seal = 0x2000,  ///< neither skills nor items
+    seal = 0x2000,  ///< can use neither skills nor items
     sleep = 0x4000,
     slow_skills = 0x8000,
     rock = 0x10000,  ///< gets no turns
@@ -163,7 +164,7 @@ enum : int {
     lowered = agl_down | atk_down | def_down | mnd_down | mdef_down,
     /// Battlers with any of these stand in the weak pose.
     weak_pose = poison | paralysis | sleep | darkness | severe_poison,
-    /// What "all ailments" means, to skills and things alike.
+    /// What "all ailments" means for skills and items.
     curable = weak_pose | seal | confusion | rampage | slow_skills | any_target,
 };
 }
@@ -171,14 +172,14 @@ enum : int {
 /// `other_flg`: what holds for the whole action.
 namespace action_mark {
 enum : int {
-    skill_wait = 0x4,       ///< the skill's own wait counts
-    counterattack = 0x8,    ///< whoever strikes back is `btl_act_chr_idx`
+    skill_wait = 0x4,       ///< the skill's own wait delays the next turn
+    counterattack = 0x8,    ///< the battler that strikes back is `btl_act_chr_idx`
     no_wait_change = 0x10,  ///< nothing changes the wait, and a prepared skill stays prepared
     no_waking = 0x20,
     turn_start = 0x40,  ///< the damage is that of ailments at the start of a turn
     all_critical = 0x100,
-    enemies_came = 0x400,  ///< by a call or by splitting: the end of the battle is checked anew
-    recovers = 0x1000,     ///< what the start of a turn gives is shown
+    enemies_came = 0x400,  ///< new enemies came, so check the end of the battle again
+    recovers = 0x1000,     ///< the gains at the start of a turn are being shown
 };
 }
 
@@ -187,7 +188,7 @@ namespace command {
 enum : int { attack = 1, energy_skill = 2, item = 3, escape = 6, enemy = 8, body_skill = 9 };
 }
 
-/// Effects of items (`item_dat_tbl`) that also reach those who have fallen or are away.
+/// Effects of items (`item_dat_tbl`) that also work on members who have fallen or are away.
 namespace item_effect {
 enum : int { revives = 34, refreshes = 50 };
 }

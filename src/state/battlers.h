@@ -1,6 +1,7 @@
 #pragma once
 
-// Everybody who fights. Arrays of 15 go by battler: party first, enemies after.
+// The battlers of a battle. Arrays with 15 elements are indexed by battler: first the party, then
+// the enemies.
 
 #include <string>
 #include <vector>
@@ -9,15 +10,15 @@
 
 namespace seirinki {
 
-/// Whose turn comes when: the queue, and how long each battler still waits. Small, so that whoever
-/// looks ahead takes a copy and lets that run.
+/// The order of turns: the queue, and how long each battler still has to wait. It is small, so that
+/// a preview can copy it and run the copy ahead.
 struct Timeline {
     Array<int16_t, 15> btl_act_que_tbl{};
     Array<int, 15> btl_act_que_time_cnt{};
     Array<int16_t, 15> btl_chr_add_agl{};  ///< changed speed, in percent
 };
 
-/// Where each battler stands. Party first, enemies after.
+/// The position of each battler: first the party, then the enemies.
 struct BattlerPlaces {
     Array<int16_t, 15> btl_chr_pos{}, btl_chr_area{}, btl_chr_keep_area{};
     Array<int16_t, 15> btl_chr_down_x{}, btl_chr_down_y{}, btl_chr_cen_x{};
@@ -81,7 +82,7 @@ struct BattlerLooks {
     Array<int8_t, 36, 3> chr_ani_end_req{};
 };
 
-/// Who is hit and how hard.
+/// The targets of an action, and the damage that they take.
 struct BattleTargets {
     Array<int16_t, 15> btl_master_idx{};
     Array<int, 15> tag_idx{};
@@ -104,7 +105,8 @@ struct BattleTargets {
     Array<int8_t, 9> area_emy_idx_tbl{};
 };
 
-/// Who walks behind the leader, and the order in which characters are drawn.
+/// The followers who walk behind the leader on the map, and the order in which characters are
+/// drawn.
 struct Fairies {
     Array<int16_t, 6> fairy_x{}, fairy_y{}, fairy_narabi{};
     Array<int16_t, 235> chr_sort_tbl{};

@@ -1,6 +1,6 @@
 #pragma once
 
-// What a battle needs beyond the game's own records.
+// State of a battle that the engine keeps beside `GameLib`, and the functions that show it.
 
 #include <cstdint>
 #include <vector>
@@ -11,36 +11,38 @@ namespace seirinki {
 
 struct GameLib;
 
-/// What a battle asks of those who show it. Without a picture it is fought all the same.
+/// The functions through which the rules of a battle show it on the screen. The defaults do
+/// nothing, so that a battle also runs without graphics.
 struct BattleStage {
     using Step = void (*)(GameLib& app);
     using Battler = void (*)(GameLib& app, int idx);
     using Enemy = void (*)(GameLib& app, int idx, int area);
     using Animation = void (*)(GameLib& app, int who, int animation);
 
-    /// Loads the background and pictures; false while that goes on.
+    /// Loads the background and pictures. Returns false until everything is loaded.
     bool (*load_scene)(GameLib& app) = [](GameLib&) { return true; };
     /// Loads an enemy's model and places it on its area.
     Enemy load_enemy = [](GameLib&, int, int) {};
-    /// Everybody is there: camera, lights, and the party steps in.
+    /// Sets up camera and lights and lets the party step in, once all battlers are loaded.
     Step open = [](GameLib&) {};
     /// Draws a frame.
     Step draw = [](GameLib&) {};
-    /// Takes models and pictures of this battle away.
+    /// Unloads the models and pictures of this battle.
     Step close = [](GameLib&) {};
     /// Plays an animation of a battler of the party, or of an enemy by its number.
     Animation animate_party = [](GameLib&, int, int) {};
     Animation animate_enemy = [](GameLib&, int, int) {};
-    /// Ends a lasting animation of the party.
+    /// Ends a lasting animation of a party member.
     Animation stop_party = [](GameLib&, int, int) {};
-    /// Motions and changes that still wait are forgotten.
+    /// Drops all animations and changes that haven't ended yet.
     Step settle = [](GameLib&) {};
-    /// Everybody who has moved is on their place again.
+    /// Puts all battlers that have moved back in their places.
     Step put_back = [](GameLib&) {};
-    /// Everybody stands as in a battle that fights itself, or no longer.
+    /// Switches the pose for automatic battles on or off, for all battlers.
     void (*pose_for_auto)(GameLib& app, bool on) = [](GameLib&, bool) {};
 
-    /// Shows a battler at an opacity from 0 to 1, or fades it to one in percent.
+    /// `show` draws a battler at an opacity from 0 to 1, `fade` changes it gradually to an opacity
+    /// in percent.
     void (*show)(GameLib& app, int idx, float opacity) = [](GameLib&, int, float) {};
     void (*fade)(GameLib& app, int idx, int opacity, int frames) = [](GameLib&, int, int, int) {};
     /// Turns a battler to where it looks now (`btl_chr_vector`).
@@ -49,42 +51,45 @@ struct BattleStage {
                                                                          int) {};
     void (*resize)(GameLib& app, int idx, const Vec3& scale, int frames,
                    int wait) = [](GameLib&, int, const Vec3&, int, int) {};
-    /// An attacker runs to its target, strikes after `hit` frames, and returns; `beside` leaves
+    /// Makes an attacker run to its target, strike after `hit` frames, and return. `beside` leaves
     /// room for a partner.
     void (*run_up)(GameLib& app, int attacker, int target, int hit,
                    bool beside) = [](GameLib&, int, int, int, bool) {};
-    /// Whoever ran up stays, and strikes once more after `hit` frames; `around` moves on to this
-    /// target.
+    /// Makes an attacker that has run up stay there and strike once more after `hit` frames. With
+    /// `around`, it first moves on to this target.
     void (*swing)(GameLib& app, int attacker, int target, int hit,
                   bool around) = [](GameLib&, int, int, int, bool) {};
 
-    /// An enemy's look has changed, or only its colours.
+    /// Updates the model of an enemy whose look has changed; `recolour` updates only its colours.
     Battler show_anew = [](GameLib&, int) {};
     Battler recolour = [](GameLib&, int) {};
-    /// A new enemy comes from where another one stands, or from outside (-1); or out of the ground.
+    /// `arrive` moves a new enemy in from the place of battler `from`, or from outside for -1;
+    /// `rise` lets it grow out of the ground.
     void (*arrive)(GameLib& app, int idx, int from, int frames) = [](GameLib&, int, int, int) {};
     void (*rise)(GameLib& app, int idx, int wait) = [](GameLib&, int, int) {};
-    /// A companion, `height` dots high, comes out of nowhere and goes there again.
+    /// Lets a companion, `height` dots high, appear; `companion_goes` lets it disappear again.
     void (*companion_comes)(GameLib& app, int idx, int kind, int height) = [](GameLib&, int, int,
                                                                               int) {};
     Battler companion_goes = [](GameLib&, int) {};
 
-    /// The sign for a hit without an amount, by its kind.
+    /// Shows the sign for a hit that has no number, by its kind.
     void (*show_mark)(GameLib& app, int idx, int kind) = [](GameLib&, int, int) {};
-    /// Adds to the damage that is shown for the whole turn; `count_damage` lets numbers go on.
+    /// Adds to the total damage shown for the turn. `count_damage` animates the damage numbers by
+    /// one frame.
     void (*add_damage)(GameLib& app, std::int64_t amount) = [](GameLib&, std::int64_t) {};
     Step count_damage = [](GameLib&) {};
 };
 
-/// Copies for previews of the order, and what the party has learned.
+/// Hooks into a battle, marks for the display of the turn order, and the skills and formations that
+/// the party has learned.
 struct BattleWork {
     /// Loads the battle model of the party member at a place of the line-up, or refreshes it when
-    /// it is `loaded` already. Battles put it here when they are set up.
+    /// it is `loaded` already. The battle view sets this function.
     void (*BtlPlyObjLoad)(GameLib& app, int position, bool loaded) = [](GameLib&, int, bool) {};
 
     BattleStage stage;
-    /// Gives the party's commands in place of the player: once a frame until the battle phase moves
-    /// on. For tests and demonstrations.
+    /// If set, gives the party's commands in place of the player. Called once a frame until the
+    /// battle phase moves on. For tests and demonstrations.
     void (*BtlPlyCommandCtrl)(GameLib& app) = nullptr;
 
     Array<bool, 15> isChk{};

@@ -1,12 +1,14 @@
 #pragma once
 
-// What all rooms read and set when they draw: the virtual screen, offsets, colour, clip, font.
+// Drawing state that all rooms (folders of the code) share: the virtual screen, offsets, colour,
+// clip, font.
 
 #include "state/types.h"
 
 namespace seirinki {
 
-/// What all drawing is laid out for; a wider or higher window shows more around it.
+/// The size of the picture for which all drawing is laid out. A wider or higher window shows more
+/// around it.
 inline constexpr int kPictureWidth = 1136, kPictureHeight = 640;
 inline constexpr int kMiddleX = kPictureWidth / 2, kMiddleY = kPictureHeight / 2;
 
@@ -26,12 +28,12 @@ struct VirtualScreen {
     float view_x = 0, view_y = 0;      ///< left and bottom margin of the picture in pixels
 };
 
-/// What the next 2D requests take.
+/// Settings that the next 2D drawing requests use.
 struct Canvas {
     float draw_ofx = 0, draw_ofy = 0;  ///< added to every position
-    float pofs = 0;                    ///< dots left out at each edge of a cut
-    Colour req_col2{1, 1, 1, 1};       ///< colour of fills and texts
-    Colour mapwritecol{1, 1, 1, 1};    ///< colour of map cells
+    float pofs = 0;               ///< dots left out at each edge of the part cut out of a picture
+    Colour req_col2{1, 1, 1, 1};  ///< colour of fills and texts
+    Colour mapwritecol{1, 1, 1, 1};  ///< colour of map cells
     int clip_x = 0, clip_y = 0, clip_w = kPictureWidth, clip_h = kPictureHeight;
     bool clip_enable_flg = true;
     int font_size = 18;
@@ -39,7 +41,7 @@ struct Canvas {
 
     int req_cnt = 0, g3d_req_cnt = 0;  ///< requests on the current layer, 2D and 3D
     int end_cam_layer = 1;             ///< last layer that the frame used
-    int below_screens = 0;             ///< a layer that screens have to lie above
+    int below_screens = 0;             ///< a layer above which screens have to be drawn
     bool isCamChkStart = false;        ///< a layer's camera is fitted only when something changed
 };
 

@@ -1,6 +1,7 @@
 #pragma once
 
-// What the rooms share about drawing. Requests and materials are the renderer's own.
+// Drawing state that the rooms (folders of the code) share. Requests and materials are private to
+// the renderer.
 
 #include <string>
 
@@ -8,7 +9,7 @@
 
 namespace seirinki {
 
-/// Texture slots, by slot number.
+/// The texture slots, indexed by slot number.
 struct Textures {
     Array<bool, 200> isTexLoadSuccess{}, cobj_tex_del_flg{};
     Array<int, 200> tex_width{}, tex_height{};
@@ -23,7 +24,7 @@ struct Layers {
     Colour yugata_color{0.3f, 0, 0.5f, 1};
 };
 
-/// Effects asked for, up to 200.
+/// The requested effects (up to 200), and the camera's flashes and shaking.
 struct Effects {
     Vec3 _cam{};
     Quat _rot{1, 0, 0, 0};

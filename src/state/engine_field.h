@@ -1,6 +1,6 @@
 #pragma once
 
-// What the map needs beyond the game's own records.
+// State of the map that the engine keeps beside `GameLib`.
 
 #include <array>
 #include <vector>
@@ -16,18 +16,19 @@ struct Sprites {
     int ChrSprCnt = 0;
 };
 
-/// Places of the map with one way above another, and rails.
+/// The parts of the map where one path crosses above another, and the rails.
 struct Crossings {
     bool m_IsMultiLevelCrossing = false, m_IsLockNuruMoveCheck = false, m_IsDrawMapMLC = false;
     bool m_IsOnStairs = false;
     Array<int16_t, 300, 300> map_data_MLC1{}, map_data_MLC2{};
     std::vector<MLCData> MLCDataTbl;
-    std::vector<std::array<int, 2>> box_cells;  ///< of this map, in the order of its boxes
+    /// Cells of the map's treasure boxes, in their order.
+    std::vector<std::array<int, 2>> box_cells;
     std::vector<RailMoveData> RailMoveDataTbl;
     int m_HeiMultiLevelCrossing = 1;
 };
 
-/// Floating characters, keys of the player's own and areas that take no tap.
+/// Floating characters, queued moves of the player, and areas of the screen that ignore taps.
 struct FieldWork {
     int move_chr_chk_wait = 0, m_ViewIdx = 0, m_ViewMoveX = 0;
     int m_ViewMoveY = 0, m_ViewMoveCnt = 0;
@@ -40,7 +41,7 @@ struct FieldWork {
     Array<float, 229> m_TimeGchrFloating{};
     Array<int, 229> m_HeightGchrFloating{};
     Array<int, 64> itemNumTbxTbl{};
-    Array<int, 229> made_from{};  ///< where in the script a character's record stands
+    Array<int, 229> made_from{};  ///< script position of the record that made a character
     static constexpr float AmpTimeGchrFloating = 1, AmpMaxHighGchrFloating = 20;
     static constexpr float AmpMinHighGchrFloating = 15;
     int m_FuruWaitCnt = 1;
@@ -48,11 +49,11 @@ struct FieldWork {
     EMapInEveTyp m_MapInEveTyp{};
 };
 
-/// The grid on which a way to a tapped place is searched.
+/// The grid on which the route to a tapped place is searched.
 struct TouchRoute {
     int route_key_wait = 0;
     Array<int16_t, 602, 602> root_map{};
-    int route_map_num = -1, map_ride_mode_old = -1;  ///< what the grid shows
+    int route_map_num = -1, map_ride_mode_old = -1;  ///< the map and the vehicle of the grid
 };
 
 }  // namespace seirinki

@@ -1,6 +1,6 @@
 #pragma once
 
-// Notices, downloads and what else the engine keeps for its host.
+// State that the engine shares with its host: notices, downloads and requests.
 
 #include <string>
 #include <vector>
@@ -17,7 +17,7 @@ struct Notices {
     int dialog_draw_out = 0;
 };
 
-/// Long loads that the engine asks its host for (`host_load_req`).
+/// Slow loading tasks that the engine hands over to its host (`host_load_req`).
 enum HostLoad : std::int8_t {
     kLoadNothing = 0,
     kLoadMap = 1,
@@ -53,7 +53,8 @@ struct HostFlags {
     int bgm_req_wait_no = 0, draw_btn_spc = 0;
 };
 
-/// The Shift-JIS table, and texts being put together, kept so that no frame has to make new ones.
+/// The Shift-JIS table, and a buffer for composing texts, kept so that not every frame allocates a
+/// new one.
 struct TextWork {
     std::vector<char16_t> uni;  ///< character by Shift-JIS code
     std::string fStr;

@@ -1,6 +1,7 @@
 #pragma once
 
-// What the field shows about the place where the party is, and where a script has sent the view.
+// What the field shows about the party's place, and the position to which a script has moved the
+// view.
 
 #include <string>
 #include <vector>
@@ -10,11 +11,12 @@
 
 namespace seirinki {
 
-/// An item that lasted for some steps has just worn off; the field tells so when it is free.
+/// An item whose effect lasts for a number of steps and has just ended. The field tells the player
+/// as soon as it is free.
 struct WornOff {
     int item = -1;   ///< -1 for none
-    Place left;      ///< its steps
-    int before = 0;  ///< what they were, in case nobody could be told
+    Place left;      ///< where its remaining steps are stored
+    int before = 0;  ///< its last number of steps, restored if the player can't be told
 };
 
 /// The name of the place, while it is shown.
@@ -23,7 +25,7 @@ struct ShownName {
     int age = 0;  ///< frames
 };
 
-/// What the world's cells look like; each is worked out when it is first seen.
+/// How the cells of the world map look. Each cell is calculated when it is first seen.
 struct WorldLooks {
     std::vector<int> grounds;  ///< tiles by cell, -1 for those not yet known
     std::vector<float> tones;  ///< how dark sea and land are at the upper left corner of a cell

@@ -5,7 +5,7 @@
 
 #include "state/types.h"
 
-// Small records that the engine object keeps many of.
+// Small records of which the engine object holds many.
 
 namespace seirinki {
 
@@ -20,7 +20,7 @@ struct ChrSpr {
     int layer = 0;
 };
 
-/// A rectangle of cells where one way leads above another.
+/// A rectangle of cells where one path crosses above another.
 struct MLCData {
     int mapX = 0, mapY = 0, sizX = 0, sizY = 0;
     int height = 0;
@@ -50,7 +50,7 @@ struct VersionData {
     std::array<int, 16> value{};
     int value_cnt = 0;
 
-    /// The numbers stay until the next ones are stored.
+    /// Removes the label and the count. The old numbers stay until new ones are stored.
     void clear() {
         value_cnt = 0;
         label.clear();

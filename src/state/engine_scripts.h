@@ -1,6 +1,6 @@
 #pragma once
 
-// What event scripts and messages need beyond the game's own records.
+// State of event scripts and messages that the engine keeps beside `GameLib`.
 
 #include <string>
 #include <vector>
@@ -10,18 +10,18 @@
 
 namespace seirinki {
 
-/// An event that begins by itself when a map is entered or a story point is reached: its number,
-/// then its conditions, as the script has them.
+/// An event that starts automatically when a map is entered or a point of the story is reached: its
+/// number, then its conditions, as the script stores them.
 using AutomaticEvent = std::vector<std::int16_t>;
 
-/// Choices, portraits and the game within a message.
+/// Choices, portraits, and names that messages insert.
 struct ScriptWork {
     bool m_IsEnableScriptSkip = false, m_IsBupKeep = false, m_IsEnableAutoEveFadeOutStart = false;
     bool flagDrawSelScrMsg = false, m_SMINC_IsReset = false;
     int msg_skip_wait = 0, scrViewX = 9999, scrViewY = 9999;
-    bool opener_held = false;     ///< the press that has begun a talk hasn't been let go yet
-    int pressed_early = 0;        ///< frames in which a page answers a press that can't turn it yet
-    int page_pressed = -1000;     ///< when a press, not one that is held, has turned a page
+    bool opener_held = false;     ///< the press that started a talk is still held
+    int pressed_early = 0;        ///< frames in which a page reacts to a press that came too early
+    int page_pressed = -1000;     ///< `sysTim` when a new press last turned a page
     int msg_show_flg = 0;         ///< frames for which the message window still counts as shown
     int msg_show_not_flg = 0;     ///< frames since then: 0, 1, and -1 for more
     int msg_touch_clear = 0;      ///< frames in which fingers don't count, after the window came up

@@ -20,7 +20,8 @@
 
 namespace seirinki {
 
-// Work that a room keeps for itself. The room defines its struct and makes it at start-up.
+// Private state of single rooms (folders of the code). Each room defines its own struct and creates
+// it at start-up.
 struct DrawWork;
 struct RecordWork;
 struct InputWork;
@@ -32,8 +33,8 @@ struct MenuWork;
 struct ScreenWork;
 struct HostWork;
 
-/// The engine object: it owns everything that lives. Two of them can stand side by side. It is
-/// large and belongs on the heap.
+/// The engine object, which owns the whole state of a running game. Several can exist side by side.
+/// It is large, so allocate it on the heap.
 struct gameSystem : EngineInput,
                     VirtualScreen,
                     Canvas,
@@ -74,7 +75,7 @@ struct gameSystem : EngineInput,
     std::shared_ptr<DeviceWork> device;
     std::shared_ptr<DownloadWork> download;
     std::shared_ptr<EffectWork> effects;
-    std::shared_ptr<MenuWork> menus;  ///< only while one is open
+    std::shared_ptr<MenuWork> menus;  ///< null unless a menu is open
 
     std::shared_ptr<ScreenWork> screens;
     std::shared_ptr<HostWork> host;

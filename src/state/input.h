@@ -1,6 +1,6 @@
 #pragma once
 
-// Keys as the game sees them.
+// The keys as the rules of the game read them.
 
 #include <string>
 
@@ -8,7 +8,7 @@
 
 namespace seirinki {
 
-/// Presses and repeats of the keys, soft-key labels and what the open menus returned.
+/// Presses and repeats of the keys, labels of the soft keys, and the results of the open menus.
 struct KeyCounters {
     Array<std::string, 2> soft_label{};
     Array<int8_t, 2> menu_return{}, c_menu_return{};
@@ -17,11 +17,11 @@ struct KeyCounters {
     bool isSoftKeyRetMojiNext = false;
 };
 
-/// What `mnuFlg` tells of menus over the field; 0 for none.
+/// Bits of `mnuFlg`, which tells which menus are open over the field; 0 for none.
 enum MenuState : int {
     kTopMenuOpen = 0x20,
     kEngineMenuOpen = 0x20000000,   ///< `menu/engine`
-    kScreenOverField = 0x40000000,  ///< a screen without the menu, such as the world map
+    kScreenOverField = 0x40000000,  ///< a screen opened without the menu, such as the world map
 };
 
 /// Keys as bits, one for each logical key, and the main phase.
@@ -33,7 +33,7 @@ struct KeyMasks {
     int16_t msg_not_clr_cnt = 0;
 };
 
-/// Keys that went up, are down or have just gone down.
+/// Keys that were just released, are held or were just pressed.
 struct KeyTriggers {
     int dialogFlg = 0;
     int8_t sys_key_req_hosei_flg = 0;
@@ -41,7 +41,7 @@ struct KeyTriggers {
     int64_t joyOffTrg = 0, joyNowTrg = 0, joyOldOffTrg = 0;
 };
 
-/// The list in which the cursor moves, with a copy to go back to.
+/// The cursor of the current list, and the size of that list.
 struct Selection {
     int selNum = 0, selMax = 0, selVec = 0;
     int selXlen = 0, selLoopMode = 0, selOpt = 0;

@@ -1,6 +1,6 @@
 #pragma once
 
-// The map.
+// The state of the map that is shown.
 
 #include <string>
 #include <vector>
@@ -9,7 +9,7 @@
 
 namespace seirinki {
 
-/// The layers of the map and the two views that scroll over it.
+/// The layers of the map, and the scroll positions of the two views on it.
 struct MapLayers {
     int16_t map_size_x = 0, map_size_y = 0, map_move_ofs_x = 0, map_move_ofs_y = 0;
     int16_t map_area_addx = 0, map_area_addy = 0;
@@ -39,7 +39,7 @@ struct MapLayers {
     int mapNum = 0, fldNum = 0, plaNum = 0;
 };
 
-/// Places that lead elsewhere, and a warp that waits for the end of a fade.
+/// The warp points of the map, and a warp that starts once a fade has ended.
 struct WarpPoints {
     Array<int16_t, 120> worp_x{}, worp_y{};
     Array<int, 120> worp_atr_size_x{}, worp_atr_size_y{};
@@ -51,7 +51,8 @@ struct WarpPoints {
     int16_t efe_wait_worp_x = 0, efe_wait_worp_y = 0;
 };
 
-/// The view, the name of the place, and what the map's script has made.
+/// The position of the view, the name of the place, and the objects that the map's script has
+/// created.
 struct MapView {
     int8_t encounter_init_flg = 0, niku_reset_cancel_flg = 0;
     int view_x = 0, view_y = 0, view_object_x = 0, view_object_y = 0;
@@ -83,7 +84,7 @@ struct MapView {
     int map_png_idx = 0, map_scale = 0;
 };
 
-/// Clouds, shadows, the airship and other things above the map.
+/// Clouds, shadows, the airship and other objects drawn above the map.
 struct MapObjects {
     bool shadow_use_flg = false, shadowOffBtlFlg = false, isAutoSaveRestart = false;
     int16_t efe_end_next_pha = 0;
@@ -108,7 +109,7 @@ struct MapObjects {
 /// In `map_dat_heightMLC`: no bridge leads over this cell.
 inline constexpr int8_t kNoCrossing = 99;
 
-/// The ground: pattern, hit value and height of each cell.
+/// Pattern and height of each cell, and the parts of the map drawn above its characters.
 struct MapCells {
     Array<int, 300, 300> map_data{}, map_data_put{};
     Array<int8_t, 300, 300> map_dat_height{}, map_dat_heightMLC{};

@@ -1,15 +1,16 @@
 #pragma once
 
-// Characters on the map. Arrays of 229 go by field character.
+// Characters on the map. Arrays with 229 elements are indexed by field character.
 
 #include "state/types.h"
 
 namespace seirinki {
 
-/// The leader's picture on the map is `image_ptn[1]`: this one and the number of the member.
+/// Picture of member 0 on the map; the other members follow. The leader's is kept in
+/// `image_ptn[1]`.
 inline constexpr int kFirstMemberPicture = 139;
 
-/// Everybody and everything that stands on the map.
+/// All characters and objects on the map.
 struct FieldCharacters {
     int16_t bk_HenMsgGamNum = 0;
     bool IsGchrPlyMove = false;
@@ -64,23 +65,23 @@ struct FieldCharacters {
     Array<int, 229> gchr_color_cnt{};
 };
 
-/// Something that flies in an arc.
+/// An object thrown in a scene, which flies in an arc.
 struct Thrown {
-    int image = 0;  ///< 0 for none
+    int image = 0;  ///< picture; 0 while this entry is free
     int from_x = 0, from_y = 0, to_x = 0, to_y = 0;
-    int target = -1;  ///< who is hit
+    int target = -1;  ///< field character that is hit, -1 none
     int frame = 0, frames = 0;
 };
 
-/// What people wear, carry and do with their hands in a scene, by pictures; 0 is nothing.
+/// Pictures of what characters wear and carry in a scene, and of their poses; 0 for none.
 struct FieldProps {
     Array<int16_t, 229> gchr_worn{}, gchr_carried{};
-    Array<int16_t, 229> gchr_pose{};    ///< in place of their own picture
-    Array<int16_t, 229> gchr_thread{};  ///< to whom a red thread leads, counted from 1
+    Array<int16_t, 229> gchr_pose{};    ///< shown in place of the character's own picture
+    Array<int16_t, 229> gchr_thread{};  ///< character at the other end of a red thread, + 1
     Array<Thrown, 12> thrown{};
 };
 
-/// Speed, thought and shaking of those on the map.
+/// More about the characters on the map: speed, behaviour and shaking.
 struct FieldBodies {
     Array<int, 229> gchr_spd_y{};
     Array<int16_t, 229> gchr_wait_cnt{}, gchr_think_val{};

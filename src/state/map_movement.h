@@ -7,19 +7,20 @@
 
 namespace seirinki {
 
-/// The ways on which scripts send people (32 at once), and what a script's calls remember.
+/// The paths along which scripts move characters (32 at once), and the state of the script's calls.
 struct MovementScripts {
     Array<MoveSlot, 32> move_slots{};
-    int move_chr_cnt = 0;   ///< slots in use
-    int move_act_flg = 0;   ///< only those with a way act while a message is shown
-    int move_aft_eve = -1;  ///< whose event begins when their way ends, then `npc_eve_req`
+    int move_chr_cnt = 0;  ///< slots in use
+    int move_act_flg = 0;  ///< while a message is shown, only characters with a path act
+    /// Character whose event starts at the end of its path; then moved to `npc_eve_req`.
+    int move_aft_eve = -1;
     int npc_eve_req = -1;
     int wk_scr_ofs_x = 0, wk_scr_ofs_y = 0, wk_scr_ofs_chr = 0;
     Array<int, 10> wk_scr_gosub{};
     int wk_scr_gosub_cnt = 0, wk_scr_gosub_chr = 0;
 };
 
-/// The way to the place that was tapped.
+/// Walking to the place that the player tapped.
 struct TapRoute {
     int16_t ply_next_pos_set_wait = 0, ply_next_pos_wait = 0, ply_next_pos_x = 0;
     int16_t ply_next_pos_y = 0, ply_next_pos_old_x = 0, ply_next_pos_old_y = 0;
@@ -29,7 +30,7 @@ struct TapRoute {
     int64_t ply_next_pos_key = 0;
 };
 
-/// How the player is steered.
+/// Steering of the player character.
 struct FieldControl {
     int key_dir_wait = 0, key_dir_wait_muki = 0;
     Array<int, 2> ply_fmov_x{}, ply_fmov_y{};
@@ -37,7 +38,7 @@ struct FieldControl {
     Array<int16_t, 2> chr_ptn_lock_wait{}, ply_spd_chg{};
 };
 
-/// What the player is doing on the map.
+/// The player character and its surroundings on the map.
 struct FieldState {
     int64_t chg_key_flg = 0, chg_key_flgw = 0;
     int plyIdx = 0;

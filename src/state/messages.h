@@ -8,7 +8,7 @@
 
 namespace seirinki {
 
-/// Lines on the screen and the log of the last 150 messages.
+/// The message on the screen, and the log of the last 150 messages.
 struct MessageLog {
     Array<std::string, 150> scr_keep_msg{};
     int scr_msg_draw_chk = 0, scr_msg_record = 0;
@@ -25,7 +25,8 @@ struct Portraits {
     Array<int16_t, 3> bupNum{}, bupPosX{}, bupPosY{};
     Array<int8_t, 3> bupOldNum{}, bupImg{};
     int16_t bup_active_pos = 0;
-    int hopping_portrait = -1, portrait_hop = 0;  ///< who has begun to speak, and frames left
+    /// Portrait of a new speaker, and frames left of its hop.
+    int hopping_portrait = -1, portrait_hop = 0;
     int bup_active_alpha = 0;
     int16_t msg_draw_wait = 0;
     Array<int8_t, 3> face_type{}, mouth_type{}, tere_type{};

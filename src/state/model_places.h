@@ -2,7 +2,8 @@
 
 namespace seirinki {
 
-/// Where models stand (render/models.h): the party by character number from 0, and from here on …
+/// Slots of the models (render/models.h). The party has slots by character number from 0 on; the
+/// other kinds start at these slots.
 namespace model_place {
 enum : int {
     enemies = 8,
@@ -10,7 +11,7 @@ enum : int {
     shadows = 36,
     enemy_shadows = 44,
     background = 56,
-    companions = 57,  ///< who is called in a battle
+    companions = 57,  ///< companions summoned in a battle
     companion_shadows = 63,
 };
 }

@@ -1,12 +1,12 @@
 #pragma once
 
-// Lists of what the party holds.
+// Lists of the party's items.
 
 #include "state/types.h"
 
 namespace seirinki {
 
-/// What the party and the shops hold, as lists for the menus, and what was worn before a change.
+/// The items of the party as a list for menus, and the equipment worn before a change.
 struct Holdings {
     int16_t have_item_list_max = 0;
     Array<int16_t, 580> have_item_list{};

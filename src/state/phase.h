@@ -1,6 +1,6 @@
 #pragma once
 
-// Phases, timers and buffers of the engine.
+// Main phases, timers and buffers of the engine.
 
 #include <string>
 
@@ -8,8 +8,8 @@
 
 namespace seirinki {
 
-/// Numbers of the main phases (`gamPha`). Those that only open something lie right before the phase
-/// that follows.
+/// Numbers of the main phases (`gamPha`). A phase that only opens a screen has the number right
+/// before the phase that shows it.
 enum Phase : int {
     kPhaseBoot = 0,
     kPhaseVersion = 2,
@@ -67,7 +67,7 @@ enum Phase : int {
     kPhases = 124,
 };
 
-/// Counters that every phase uses for its own ends, and the loading gauge.
+/// A flag and a counter that each phase uses as it likes, and the loading gauge.
 struct PhaseCounters {
     int8_t genFlg = 0;
     int genCnt = 0;
@@ -85,14 +85,15 @@ struct PhaseState {
     uint8_t kazuSmallSize = 0;
 };
 
-/// Since when the game is played, and how long a way back stays closed.
+/// When play started, and how long movement keys are ignored after a warp that turned the party
+/// round, so that a held key doesn't lead straight back.
 struct PlayClock {
     int64_t startGameTime = 0, suspendTime = 0;
     int reverse_warp_delete_move_key_time = 0;
     bool reverse_warp_delete_move_key_flg = false;
 };
 
-/// Room for files being read, and where the staff roll is.
+/// A buffer for reading files, and the position in the staff roll.
 struct WorkBuffer {
     int credit_idx = 0;
     Array<int8_t, 524288> any_buff{};
@@ -100,7 +101,8 @@ struct WorkBuffer {
     int16_t pro_str_idx = 0;
 };
 
-/// The logo, the start of the title, the sign of loading, and the two streams of random numbers.
+/// The logo, the start of the title, the loading sign, and the state of the two random number
+/// streams.
 struct Logo {
     int16_t trans_mode = 0;
     int logo_cnt = 0, fade_cnt = 0;

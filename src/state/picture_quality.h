@@ -4,7 +4,7 @@
 
 namespace seirinki {
 
-/// How richly the player wants things drawn; the option's values.
+/// The graphics quality that the player has chosen, with the values of the option.
 enum class PictureQuality { low, standard, high };
 
 inline PictureQuality picture_quality(const GameLib& app) {

@@ -6,8 +6,8 @@ namespace seirinki {
 struct GameLib;
 struct SavedGame;
 
-/// Where a stored value lies, and how wide it is. `state/save_map.h` has a name for each of them;
-/// `get`, `set` and `add` work on them.
+/// Where a value lies in the saved data, and its type. `state/save_map.h` names every such place;
+/// `get`, `set` and `add` read and change the value there.
 struct Place {
     enum class Form : std::uint8_t {
         none,
@@ -27,18 +27,18 @@ struct Place {
     };
 
     Form form = Form::none;
-    std::int16_t at = -1;    ///< first element
-    std::int16_t more = -1;  ///< element of the upper half, or number of the bit
+    std::int16_t at = -1;    ///< index of the first element
+    std::int16_t more = -1;  ///< index of the element with the upper half, or number of the bit
 };
 
-/// A value of 48 or 64 bits, in neighbouring elements, the lowest first.
+/// The place of a value of 48 or 64 bits, stored in neighbouring elements, the lowest part first.
 struct WidePlace {
     std::int16_t at = -1;
     std::int16_t elements = 0;
 };
 
-/// Equal places one after the other: `get(app, place::hp[character])`. An index outside names no
-/// place: reading it gives 0, writing it does nothing.
+/// A list of places of the same type, for example `get(app, place::hp[character])`. An index
+/// outside the list gives an empty place: reading it returns 0, writing it does nothing.
 struct PlaceList {
     Place first;
     std::int16_t count = 0;
@@ -47,7 +47,8 @@ struct PlaceList {
     constexpr Place operator[](int i) const;
 };
 
-/// Rows of equal places: `get(app, place::element_rank(element, character))`.
+/// A table of places of the same type, for example `get(app, place::element_rank(element,
+/// character))`.
 struct PlaceTable {
     Place first;
     std::int16_t rows = 0, columns = 0;
@@ -59,15 +60,16 @@ struct PlaceTable {
 
 int get(const GameLib& app, Place place);
 std::int64_t get(const GameLib& app, WidePlace place);
-/// The same in a game that isn't being played. It knows nothing of the system record.
+/// The same for a saved game that isn't being played. Places of the system record read 0.
 int get(const SavedGame& game, Place place);
 std::int64_t get(const SavedGame& game, WidePlace place);
 
-/// Stores the lowest bits of `value`, as many as the place has.
+/// Stores `value`, cut to the lowest bits that fit the place.
 void set(GameLib& app, Place place, int value);
 void set(GameLib& app, WidePlace place, std::int64_t value);
 
-/// What doesn't fit any more is cut off: limits are the caller's.
+/// Adds to the value. A sum that doesn't fit is cut to its lowest bits, so callers have to check
+/// limits.
 void add(GameLib& app, Place place, int value);
 void add(GameLib& app, WidePlace place, std::int64_t value);
 
@@ -77,7 +79,7 @@ constexpr Place make(Place::Form form, int at, int more = -1) {
     return {form, static_cast<std::int16_t>(at), static_cast<std::int16_t>(more)};
 }
 
-// Elements of `scr_hensu`, 16 bits each. Any number is allowed: what lies outside reads 0.
+// Elements of `scr_hensu`, 16 bits each. Any index is allowed: one outside the array reads 0.
 constexpr Place save16(int at) { return make(Place::Form::i16, at); }
 constexpr Place save_u16(int at) { return make(Place::Form::u16, at); }
 constexpr Place save32(int low, int high) { return make(Place::Form::i32, low, high); }
@@ -97,7 +99,7 @@ constexpr Place sys16(int at) { return make(Place::Form::sys_i16, at); }
 constexpr Place sys_u16(int at) { return make(Place::Form::sys_u16, at); }
 constexpr Place sys32(int at) { return make(Place::Form::sys_i32, at); }
 
-/// Elements that a value of this form takes.
+/// Returns how many elements a value of this form takes.
 constexpr int elements_of(Place::Form form) {
     switch (form) {
         case Place::Form::none:
@@ -117,11 +119,11 @@ constexpr PlaceList list(Place first, int count) {
     return {first, static_cast<std::int16_t>(count),
             static_cast<std::int16_t>(elements_of(first.form))};
 }
-/// Values of 32 bits whose upper halves stand in a list of their own.
+/// A list of 32-bit values whose upper halves are stored in a list of their own.
 constexpr PlaceList list32(int low, int high, int count) {
     return {save32(low, high), static_cast<std::int16_t>(count), 1};
 }
-/// Bits from 0, over `elements` elements.
+/// A list of bits, counted from 0, that fill `elements` elements.
 constexpr PlaceList bits16(int at, int elements) {
     return {save_flag(at, 0), static_cast<std::int16_t>(elements * 16), 0};
 }
@@ -136,7 +138,7 @@ constexpr PlaceTable table(Place first, int rows, int columns) {
     return {first, static_cast<std::int16_t>(rows), static_cast<std::int16_t>(columns),
             static_cast<std::int16_t>(columns * elements_of(first.form))};
 }
-/// Rows of bits, each over `elements` elements.
+/// A table of bits whose rows fill `elements` elements each.
 constexpr PlaceTable bit_table(int at, int rows, int elements) {
     return {save_flag(at, 0), static_cast<std::int16_t>(rows),
             static_cast<std::int16_t>(elements * 16), static_cast<std::int16_t>(elements)};

@@ -3,7 +3,9 @@
 #include "state/place.h"
 
 // Names for the elements of the two save areas and of the system record. No other code uses bare
-// element numbers. Stored games rely on these places: add new ones, but never move one.
+// element numbers. Stored games rely on these places: add new ones, but never move one. In the
+// comments, S[n] is element n of `scr_hensu`, B[n] is element n of `scr_flg`, and "first n" is the
+// value in a new system record.
 
 namespace seirinki::place {
 
@@ -26,7 +28,8 @@ inline constexpr Place settled_tint_colour = save32(26);
 inline constexpr Place third_vehicle_x = save16(28);
 /// y of the third vehicle (dots)
 inline constexpr Place third_vehicle_y = save16(30);
-/// never read as stored: conditions get 1 weapon bag full, 2 one place left, 0 otherwise
+/// the stored value is never read: script conditions get 1 if the weapon bag is full, 2 if it has
+/// one place left, else 0
 inline constexpr Place weapon_bag_query = save16(37);
 /// the same for the armour bag
 inline constexpr Place armour_bag_query = save16(38);
@@ -62,8 +65,8 @@ inline constexpr PlaceList story_bits = bits16(240, 9);
 inline constexpr Place quest_board = save16(249);
 /// row 0–12 of the shopkeepers' lines; 0 at every map load
 inline constexpr Place shop_speaker = save16(250);
-/// what the common script shall run: 0 nothing, 1 common event, 2 character event, 3 map entered or
-/// sub-quest done, 4 event of a character
+/// what the common script has to run: 0 nothing, 1 common event, 2 character event, 3 map entered
+/// or sub-quest done, 4 event of a character
 inline constexpr Place event_request = save16(251);
 /// byte position in the script image of the map's characters, 0 = none
 inline constexpr Place character_table_at = save_u16(252);
@@ -85,8 +88,8 @@ inline constexpr Place encounter_shoes = save16(260);
 inline constexpr Place event_target = save16(261);
 /// field character that caused the event; 230 = the player
 inline constexpr Place event_causer = save16(262);
-/// a script write of 3 stores a random 0 … draw_limit, 14 the event parameter + 30,000, 2 stays,
-/// others 0
+/// when a script writes 3, a random number from 0 to draw_limit is stored; for 14 the event
+/// parameter + 30,000; for 2 the number itself; for others 0
 inline constexpr Place drawn_value = save16(263);
 /// why a field event starts: 1 switch changed, 3 block pushed home, 4 character set down …
 inline constexpr Place event_reason = save16(264);
@@ -103,7 +106,8 @@ inline constexpr Place music_request = save16(271);
 inline constexpr PlaceList event_balloons = list(save16(272), 99);
 /// 0 story not cleared, else 1 or 2 clear marks on the slot; opens later goods and arena ranks
 inline constexpr Place clear_count = save16(371);
-/// never read as stored: conditions get the asked character if it is in the line-up, else −1
+/// the stored value is never read: script conditions get the character that they ask for if it is
+/// in the line-up, else −1
 inline constexpr Place member_query = save16(403);
 /// player's facing 0–3; conditions read the live facing
 inline constexpr Place player_facing = save16(404);
@@ -209,7 +213,7 @@ inline constexpr Place pair_change_locked = save16(466);
 inline constexpr Place event_messages_at = save_u16(467);
 /// gold, 0–99,999,999
 inline constexpr Place gold = save32(469);
-/// encounters cannot start for so many steps, 0–4
+/// steps for which no encounter can start, 0–4
 inline constexpr Place encounter_grace = save16(471);
 /// world-map points 0–63 open for warping
 inline constexpr PlaceList open_warp_points = bits16(473, 4);
@@ -283,7 +287,7 @@ inline constexpr PlaceList level_index = list(save16(945), 8);
 inline constexpr PlaceList experience_needed = list(save32(953), 8);
 /// story quest shown for the slot, −1 = none; set by manual saves
 inline constexpr Place current_quest = save16(970);
-/// 1: a scene has left the party where the next one begins with their next step
+/// 1: a scene has left the party at a place where its next step starts the next scene
 inline constexpr Place next_scene_underfoot = save16(971);
 /// last ordinary skill each character chose in battle
 inline constexpr PlaceList last_skill = list(save16(972), 8);
@@ -353,7 +357,8 @@ inline constexpr Place kept_formation = save16(1233);
 inline constexpr Place quest_total = save32(1234);
 /// monster group of a lure or arena chain
 inline constexpr Place chain_group = save16(1238);
-/// count behind the fifth achievement (11, 25, 50) and quest condition kind 10
+/// highest level of a weapon after synthesis, for the fifth achievement (11, 25, 50) and quest
+/// condition kind 10
 inline constexpr Place weapon_record = save16(1239);
 /// large number that %n8 shows in messages
 inline constexpr WidePlace message_number = save48(1240);
@@ -565,11 +570,11 @@ inline constexpr Place battle_item_tab = save16(4819);
 inline constexpr PlaceList exchange_once_sold = list(save16(4820), 2);
 /// 1 when the one-off premium goods 283 and 284 are bought
 inline constexpr PlaceList premium_once_sold = list(save16(4822), 2);
-/// where the beasts of the daily quests are: place of the habitat in the monster book, 0 none
+/// where the monsters of the daily quests live: position of the habitat in the monster book, 0 none
 inline constexpr PlaceList daily_quest_habitats = list(save16(4824), 3);
-/// the day on which the daily quests were put up, `day_count` + 1
+/// the day on which the daily quests were chosen, `day_count` + 1
 inline constexpr Place daily_quest_day = save16(4827);
-/// who of the parted pair waits, by the order of members
+/// member who waits while the pair is separated, numbered by the order of members
 inline constexpr Place pair_waiting_member = save16(4830);
 /// above 0: queued slide keys move at double speed and one-way gates block warps while riding
 inline constexpr Place slide_fast = save16(4834);
@@ -617,9 +622,9 @@ inline constexpr PlaceList item_uses = list(save16(5450), 321);
 inline constexpr Place shared_messages_at = save_u16(5800);
 /// sold marks of the random weapons on offer, one element for each of 12 map shops
 inline constexpr PlaceTable weapon_shop_sold = bit_table(5803, 12, 1);
-/// never read as stored: script conditions that ask for it get the number of party members
+/// the stored value is never read: script conditions get the number of party members
 inline constexpr Place party_size_query = save16(5820);
-/// who shall lead party_work_order: 0 the first of the line-up, 99 plain order (not stored), else a
+/// leader of party_work_order: 0 the first of the line-up, 99 plain order (not stored), else a
 /// field-character number
 inline constexpr Place work_order_leader = save16(5821);
 /// character numbers 0–5 in the order in which scripts address the party (script characters 254 or
@@ -664,7 +669,7 @@ inline constexpr Place recorded_view_x = save16(5893);
 inline constexpr Place recorded_view_y = save16(5894);
 /// expression for the next named speaker, once: face × 100 + mouth, −1 = none
 inline constexpr Place next_expression = save16(5896);
-/// what came of a visit. At the quest board: 1 the reward is taken, 2 left there. In a shop: 1
+/// result of a visit. At the quest board: 1 the reward is taken, 2 left there. In a shop: 1
 /// something is bought, 2 gear is sold, 3 other things
 inline constexpr Place came_of_visit = save16(5897);
 /// engine passes to run before the next picture when a message call returns (%Z(0)); then 0
@@ -726,9 +731,10 @@ inline constexpr PlaceList sp_skill_uses = list(save16(10040), 36);
 inline constexpr PlaceList skill_cursor_kind = list(save16(10076), 8);
 /// composter points left over from earlier conversions, 0–99
 inline constexpr Place pot_points = save16(10084);
-/// records 183–186 of armour_records, which find no room there
+/// records 183–186 of armour_records, which don't fit there
 inline constexpr PlaceTable armour_stock_records = table(save16(10085), 4, 12);
-/// names that the player gave the party, letter by letter; 0 ends one, and nobody has an empty one
+/// names that the player gave the party members, letter by letter; 0 ends a name, and an empty name
+/// means that the member keeps the usual one
 inline constexpr PlaceTable given_names = table(save16(10140), 6, 5);
 
 // Marks of the game: `scr_flg`.
@@ -850,11 +856,11 @@ inline constexpr Place arena_battle = save_byte(142);
 inline constexpr Place pop_up_step = save_byte(145);
 /// 1: the third vehicle stands on the world map
 inline constexpr Place third_vehicle_parked = save_byte(146);
-/// any write counts mission 18 (clear the first arena)
+/// any write counts as progress in mission 18 (clear the first arena)
 inline constexpr Place first_arena_won = save_byte(147);
-/// any write counts mission 28 (clear the second arena)
+/// any write counts as progress in mission 28 (clear the second arena)
 inline constexpr Place second_arena_won = save_byte(151);
-/// any write counts mission 38 (clear the third arena)
+/// any write counts as progress in mission 38 (clear the third arena)
 inline constexpr Place third_arena_won = save_byte(155);
 /// achievement tier 0-3: 5,000, 25,000, 50,000 steps
 inline constexpr Place walking_tier = save_byte(160);
@@ -921,8 +927,8 @@ inline constexpr Place third_vehicle_kept_facing = save_byte(1570);
 inline constexpr Place pair_switch_off = save_byte(1652);
 /// 1: the layers of bridges and other crossings are drawn even with nobody on them
 inline constexpr Place crossing_drawn = save_byte(1661);
-/// how many of item 375, the treasury key, were bought; the held count that includes worn pieces
-/// answers this
+/// how many treasury keys (item 375) were bought; the count of held items that includes worn ones
+/// returns this number
 inline constexpr Place treasury_keys_bought = save_byte(1662);
 /// high byte of the held count, items 321-440
 inline constexpr PlaceList key_item_counts_high = list(save_u8(2000), 120);
@@ -945,7 +951,7 @@ inline constexpr PlaceList map_entry_kind = list(save_byte(6800), 44);
 inline constexpr Place save_at_next_stop = save_byte(6990);
 /// 1: the message window is visible
 inline constexpr Place message_window_shown = save_byte(6992);
-/// how many of the upgrades for older games this one has had
+/// how many of the upgrades for games saved by older versions this game has had
 inline constexpr Place game_version = save_byte(6999);
 
 // The system record, which all slots share: `sys_save`.
@@ -982,8 +988,8 @@ inline constexpr Place option_difficulty = sys_byte(25);
 inline constexpr Place option_effect_volume = sys_byte(26);
 /// battle voice volume, 0-100; first 0
 inline constexpr Place option_voice_volume = sys_byte(27);
-/// walking by: 0 tap with route, 1 tap straight, 2 pad, 3 large pad, 4 small pad; first 2 for who
-/// begins with a finger on a touchscreen
+/// walking by: 0 tap with route, 1 tap straight, 2 pad, 3 large pad, 4 small pad; first 2 if the
+/// player begins with a finger on a touchscreen
 inline constexpr Place option_move_mode = sys_byte(28);
 /// option without a name, 0 or 1
 inline constexpr Place option_6 = sys_byte(29);

@@ -1,6 +1,6 @@
 #pragma once
 
-// What is stored, and the work around it.
+// The data that is saved, and the state of saving and loading.
 
 #include <string>
 
@@ -8,7 +8,7 @@
 
 namespace seirinki {
 
-/// Options and everything else that all save slots share.
+/// The system record: options and everything else that all save slots share.
 struct SystemRecord {
     Array<int8_t, 356> sys_save{};
     uint8_t mini_map_draw_time = 0;
@@ -25,17 +25,17 @@ struct SaveWork {
     int8_t help_idx = 0;
     Array<int16_t, 100, 136> sav_tmp_dat{};
     Array<std::string, 100, 8> sav_tmp_dat_name{};
-    int8_t clr_save_flg = 0;  ///< 1: a cleared game waits to be saved, 2: it has been
+    int8_t clr_save_flg = 0;  ///< 1: a cleared game waits to be saved, 2: it has been saved
 };
 
-/// All that a save slot keeps. `state/save_map.h` names the elements.
+/// Everything that a save slot stores. `state/save_map.h` names the elements.
 struct SavedGame {
     Array<int16_t, 11000> scr_hensu{};
     Array<int8_t, 7000> scr_flg{};
 };
 
-/// Copies of the save areas (`mem_` as last saved or loaded, `_btl` from before a battle), and the
-/// script being run.
+/// Copies of the save areas, and the script that is running. `mem_hensu` and `mem_flg` hold the
+/// state as last saved or loaded, those with `_btl` the state before a battle.
 struct SaveAreas {
     Array<int8_t, 280000> scr_data{};
     Array<int, 200> scr_label{};
@@ -46,7 +46,7 @@ struct SaveAreas {
     Array<int16_t, 11000> mem_hensu_btl{};
     Array<int8_t, 7000> mem_flg_btl{};
     int16_t mem_scr_btl_field = 0;
-    int mem_news_btl = 0;  ///< news of the story that waited before the battle
+    int mem_news_btl = 0;  ///< story notices that were waiting before the battle
     uint8_t game_load_flg = 0;
 };
 

@@ -19,7 +19,7 @@ struct PatternTables {
     Array<int8_t, 68> img_type_tbl{};
 };
 
-/// Soft keys that change, the effect that covers the whole screen, and the tint of a scene.
+/// Changes of the soft keys, transitions that cover the whole screen, and the tint of a scene.
 struct ScreenTransition {
     int sftKeyChg = 0, sftKeyNum = 0, sftKeyChg2 = 0, sftKeyNum2 = 0;
     int8_t ttlDsp = 0;

@@ -6,17 +6,17 @@
 #include "state/engine_records.h"
 #include "state/types.h"
 
-// Records that the engine, its host and the screens share.
+// Records that the engine, its host (the loop around the frames) and the screens share.
 
 namespace seirinki {
 
-/// Drawing, sound and keys, as all rooms see them.
+/// The state of drawing, sound and keys that all rooms (folders of the code) share.
 struct SHARED_DATA {
-    int64_t menuKeyChk = 0;  ///< menu keys for the next frame
+    int64_t menuKeyChk = 0;  ///< soft keys that count as pressed in the next frame
     int64_t analog_key_dir_flg = 0;
     Array<int, 256> all_img{};  ///< texture slot of each picture, -1 while it is not loaded
-    int bgm_no = 0;             ///< music that plays, -1 for none
-    int sys_key_req_wait = 0;   ///< frames without key requests
+    int bgm_no = 0;             ///< the music that is playing, -1 for none
+    int sys_key_req_wait = 0;   ///< frames for which the keys on the screen are switched off
     int sys_window_flg = 0;
     Array<int, 13> sys_tex_font{};  ///< texture slots of the key pictures, -1 while not loaded
     int key_spr_not_draw = 0;
@@ -24,7 +24,7 @@ struct SHARED_DATA {
     int map_write_texture = 0;
     int now_col = 0;    ///< 0xRRGGBB
     int now_alpha = 0;  ///< 0 to 255
-    int _selNum = 0;    ///< remembered cursor of the title and the quit dialog, -1 for none
+    int _selNum = 0;    ///< cursor position kept for the title and the quit dialog, -1 for none
     int key_deg = 0;    ///< direction of the stick in 4096 steps, -1 for none
     Array<KeyOfs, 11> key_disp_ofs{};
     int8_t alpha_mode = 0;
@@ -32,13 +32,13 @@ struct SHARED_DATA {
     int effect_req_cnt = 0;  ///< counts up to 200
 };
 
-/// Keys of this frame and how far the frame body has started.
+/// The keys of this frame, and whether the game has started.
 struct GameWork {
     int64_t key = 0, up_key = 0;
     int gameMode = 0;  ///< 0 not started, 4 running
 };
 
-/// What a screen asks of the engine.
+/// Requests from a screen to the engine.
 enum class GCOM : int {
     GUICOM_NONE,
     GUICOM_SETTING,
@@ -55,20 +55,21 @@ struct Wk {
     int depth_mul = 10;
     bool menu_soft_key_draw = false, menu_soft_key_draw_onetime = false;
     bool menu_soft_key_draw_title = false;
-    bool menu_soft_key_button = false;  ///< back was pressed and nobody has taken it yet
-    bool menu_soft_key_title = false;   ///< the same for the form that leads to the title
+    /// Back was pressed, and no screen has handled the press yet.
+    bool menu_soft_key_button = false;
+    bool menu_soft_key_title = false;  ///< the same for the back button that leads to the title
     GCOM gui_command = GCOM::GUICOM_NONE;
     Array<int, 10> gui_command_param{};
 
-    // Items just obtained, or the goods of a shop; one entry in each list.
+    // Items just obtained, or the goods of a shop. Each item has one entry in each of these lists.
     int get_item_list_cnt = 0;
     std::vector<int> get_item_list, get_item_list_num, get_item_list_price, get_item_list_add;
     std::vector<int> get_item_list_soubi_idx, get_item_list_shop_hensu_idx;
 };
 
-/// The host's tables: models and their instances by slot, and where the frame loop stands.
+/// State of the host: whether the game is paused, and the loaded models by slot.
 struct GSYS {
-    bool XD_pause = false;  ///< the screens take no input after a pause
+    bool XD_pause = false;  ///< the screens ignore input for a moment after a pause
     int XD_pause_wait = 0;
 
     Array<bool, 120> isCobj3dLoad{};

@@ -1,12 +1,12 @@
 #pragma once
 
-// Shops, crafting, draws and the roulette.
+// The premium shop, crafting, draws and the roulette.
 
 #include "state/types.h"
 
 namespace seirinki {
 
-/// The premium purse, the crafting draw and the roulette, and what treasure boxes gave.
+/// The premium shop, the crafting draw, the roulette, and the gear found in treasure boxes.
 struct Crafting {
     uint8_t kakin_shop_flg = 0;
     Array<int, 6, 2> eat_keep_data{};

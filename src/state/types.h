@@ -10,10 +10,10 @@
 #include <string>
 
 namespace rt {
-enum class ObjectId : std::uint64_t;  // the runtime's own name for an object of its scene
+enum class ObjectId : std::uint64_t;  // identifies an object of the runtime's scene
 }
 
-// Types that the records are made of.
+// Basic types that the records of the game's state consist of.
 
 namespace seirinki {
 
@@ -22,15 +22,16 @@ using Vec3 = glm::vec3;
 using Quat = glm::quat;
 using Colour = glm::vec4;  ///< red, green, blue, opacity, each from 0 to 1
 
-/// An object of the scene; a material or particle system is named by the object that carries it.
+/// Refers to an object of the scene. A material or a particle system is referred to by the object
+/// that it belongs to.
 using ObjectRef = rt::ObjectId;
 
-/// Tells the developer about a place that isn't there; where library assertions are on, the program
-/// ends.
+/// Logs an access to an index outside an array. If the standard library's assertions are switched
+/// on, the program aborts.
 void tell_no_place(std::ptrdiff_t place, std::size_t size);
 
-/// So many values, by whole number. A number outside reads and writes a spare value that nobody
-/// else has, so that a damaged saved game or a wrong script never reaches foreign memory.
+/// An array of `Size` values. An index outside it reads and writes a spare value that nothing else
+/// uses, so that a damaged saved game or a faulty script never reaches memory beyond the array.
 template <class T, std::size_t Size>
 struct Values : std::array<T, Size> {
     constexpr T& operator[](std::ptrdiff_t place) {
@@ -61,7 +62,7 @@ struct ArrayOf<T, Last> {
 template <class T, std::size_t... Sizes>
 using Array = typename ArrayOf<T, Sizes...>::type;
 
-/// A row with the same value everywhere.
+/// Returns an array whose elements are all `value`.
 template <class Row>
 constexpr Row filled(typename Row::value_type value) {
     Row row{};
@@ -69,7 +70,7 @@ constexpr Row filled(typename Row::value_type value) {
     return row;
 }
 
-/// An animation that a battle object shall play soon.
+/// A request for a battle object to play an animation.
 struct ObjAniReq {
     int obj_idx = 0;  ///< slot of the object, -1 while the entry is free
     int mode = 0;
@@ -79,7 +80,7 @@ struct ObjAniReq {
 
 }  // namespace seirinki
 
-/// `const auto& [end, start] = values;` works as with any array.
+/// Makes structured bindings work as with any array: `const auto& [end, start] = values;`.
 template <class T, std::size_t Size>
 struct std::tuple_size<seirinki::Values<T, Size>> : std::integral_constant<std::size_t, Size> {};
 template <std::size_t Place, class T, std::size_t Size>

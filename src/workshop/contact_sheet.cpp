@@ -9,7 +9,7 @@ namespace {
 
 constexpr int kGap = 4;
 
-/// Every pixel is the mean of four.
+/// Halves a picture: every pixel is the mean of four.
 rt::Image halved(const rt::Image& picture) {
     rt::Image half(picture.width / 2, picture.height / 2);
     for (int y = 0; y < half.height; ++y) {
@@ -58,7 +58,7 @@ void ContactSheet::write() const {
     const std::size_t on_one = kept_columns * static_cast<std::size_t>(rows_);
     for (std::size_t first = 0, number = 1; first < pictures_.size(); first += on_one, ++number) {
         const std::size_t count = std::min(on_one, pictures_.size() - first);
-        int width = 0, height = 0;  // of the largest, with a gap
+        int width = 0, height = 0;  // of the largest picture, with a gap
         for (std::size_t i = 0; i < count; ++i) {
             width = std::max(width, pictures_[first + i].seen.width + kGap);
             height = std::max(height, pictures_[first + i].seen.height + kGap);

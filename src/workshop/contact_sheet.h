@@ -8,20 +8,21 @@
 
 namespace seirinki {
 
-/// How large its pictures are.
+/// The size of pictures on a contact sheet, compared with what was captured.
 enum class SheetSize { half, whole };
 
-/// Pictures side by side, usually in half their size, to look at a whole scene at once. What
+/// Puts pictures side by side, usually at half their size, to show a whole scene at once. What
 /// doesn't fit on one sheet goes on in `name-2.png`, `name-3.png` …
 class ContactSheet {
   public:
     explicit ContactSheet(std::filesystem::path file, int columns = 3, int rows = 5,
                           SheetSize size = SheetSize::half)
         : file_(std::move(file)), columns_(columns), rows_(rows), size_(size) {}
-    /// What is said while one sees it stays with the picture.
+    /// `words`, what is said while the picture is on the screen, are kept with it.
     void add(const rt::Image& picture, std::string words = {});
-    /// False when less than so many of a thousand dots differ from the last one: 3 tell any change,
-    /// 12 more than the breath of those who wait.
+    /// Adds the picture unless fewer than `per_mille` thousandths of its pixels differ from the
+    /// last one added; returns whether it did. 3 notices any change, 12 ignores the breathing of
+    /// characters who stand still.
     bool add_if_new(const rt::Image& picture, int per_mille = 3);
     std::size_t size() const { return pictures_.size(); }
     void write() const;
@@ -39,7 +40,8 @@ class ContactSheet {
     std::vector<Picture> pictures_;
 };
 
-/// All pictures of a folder, in the order in which they were taken, on its `sheet.png`.
+/// Puts all pictures of a folder on one sheet, `sheet.png` in that folder, in the order in which
+/// they were taken.
 void write_sheet_of(const std::filesystem::path& folder);
 
 }  // namespace seirinki

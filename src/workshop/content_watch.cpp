@@ -26,7 +26,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-/// Begins a command of the shell beside the game.
+/// Starts a shell command in the background.
 pid_t begin_command(const std::string& command) {
     std::array<std::string, 3> words{"sh", "-c", command};
     const std::array<char*, 4> arguments{words[0].data(), words[1].data(), words[2].data(),
@@ -52,7 +52,7 @@ ContentWatch::ContentWatch(rt::Machine& machine, GameLib& app, fs::path content,
 
 std::uint64_t ContentWatch::times() const {
     std::uint64_t sum = 0;
-    std::error_code gone;  // editors replace files while one looks
+    std::error_code gone;  // editors replace files while the folder is being read
     for (fs::recursive_directory_iterator file(content_, gone), end; !gone && file != end;
          file.increment(gone)) {
         std::error_code ignored;
@@ -67,14 +67,14 @@ std::string ContentWatch::bake(const std::string& what) const {
            "' " + what;
 }
 
-/// Makes tables and baked files beside the running game, which only takes them over.
+/// Makes tables and baked files in a process of its own; the game only takes them over.
 void ContentWatch::make() {
-    if (painter_ != 0) {  // what it leaves is painted after this
+    if (painter_ != 0) {  // the pictures that it still had to paint come after this
         kill(painter_, SIGTERM);
         waitpid(painter_, nullptr, 0);
         painter_ = 0;
     }
-    // Of a build that fails only the mistake is told, not what it was to make.
+    // If the build fails, only the mistake is shown, not the commands.
     maker_ = begin_command("told=$(cmake --build '" + build_.string() +
                            "' --target seirinki_things_again 2>&1) || { echo \"$told\" | "
                            "grep -vE '^(\\[|FAILED|cd |ninja)' >&2; exit 1; }; " +
@@ -92,14 +92,15 @@ void ContentWatch::look() {
         int status = 1;
         if (waitpid(maker_, &status, WNOHANG) == 0) return;
         maker_ = 0;
-        painter_ = begin_command(bake("--makers 2>/dev/null"));  // mistakes are told already
+        // Mistakes were reported by the first bake.
+        painter_ = begin_command(bake("--makers 2>/dev/null"));
         if (status != 0) return;  // the reason stands on the terminal
         exchange_tables(build_);
         forget_content(machine_, app_);
         map_waits_ = true;
     }
     if (++frames_ % kFramesBetween) return;
-    // One that is still being written has another time at the next look.
+    // A file that is still being written has another time at the next look.
     const std::uint64_t now = times();
     if (std::exchange(seen_, now) != now || now == baked_) return;
     baked_ = now;

@@ -17,8 +17,8 @@
 namespace seirinki {
 namespace {
 
-/// Tells how much slower the processor works now than when it has nothing else to do: threads that
-/// share a core, and memory, slow each other down.
+/// Measures how much slower the processor works now than when it has nothing else to do: threads
+/// that share a core, and memory, slow each other down.
 class Slowness {
   public:
     double now() {

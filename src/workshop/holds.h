@@ -9,9 +9,9 @@ class Machine;
 namespace seirinki {
 struct GameLib;
 
-/// Tells every frame that holds the game for more than `limit` ms of processor time, as far as can
-/// be told on a busy machine, and which screens stand then. "loading" means that the picture before
-/// it told so.
+/// Reports every frame that blocks the game for more than `limit` ms of processor time, and the
+/// screens that are open then. On a busy machine the time is corrected by an estimate. "loading"
+/// means that the picture before that frame said that the game is loading.
 void tell_holds(rt::Machine& machine, GameLib& app, double limit, std::ostream& out);
 
 }  // namespace seirinki

@@ -9,11 +9,11 @@
 
 namespace seirinki {
 
-/// Where a play file begins, as its line "# with" says.
+/// The start point that a play file gives in its line "# with".
 StartPoint start_of(const std::filesystem::path& play);
 
-/// A game without a window that begins there. Several may follow one another in a program: each has
-/// empty storage.
+/// A game without a window that begins at `start`. A program may create several of them one after
+/// another: each has empty storage.
 class OwnGame {
   public:
     OwnGame(const ProgramOptions& options, const StartPoint& start, unsigned seed);

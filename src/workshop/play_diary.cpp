@@ -15,9 +15,9 @@ namespace {
 
 constexpr int kSecond = 60;  ///< in frames
 
-// What a reader adds to the traveller's steps, in seconds.
+// What a human player needs on top of the play's own steps, in seconds.
 constexpr double kLooksAround = 2, kWrongTurns = 1.5;  ///< times the straight way
-constexpr double kRiddle = 20;                         ///< a move of it, wrong ones included
+constexpr double kRiddle = 20;  ///< for each move of a riddle, wrong ones included
 constexpr double kChooses = 2.5, kBattleGivenAway = 60, kMenusAfterBattle = 10;
 constexpr double kLetter = 1.0 / 7, kPage = 1;  ///< together as fast as one reads aloud
 constexpr double kPerson = 6;                   ///< half of those who stand about are spoken to
@@ -101,7 +101,7 @@ void PlayDiary::answered(const std::string& question) {
     if (read(question)) (looks_around ? now().looking : now().reading) += kChooses;
 }
 
-/// A few words in passing are none.
+/// Ends a series of pages; a few words in passing are no scene.
 void PlayDiary::end_scene() {
     constexpr int kPagesOfScene = 4;
     if (std::exchange(pages_in_row_, 0) < kPagesOfScene) return;

@@ -8,34 +8,36 @@ namespace seirinki {
 
 struct GameLib;
 
-inline constexpr int kNewThingsToSay = 5;  ///< so many quests later, people have some
+/// After so many quests, people have something new to say.
+inline constexpr int kNewThingsToSay = 5;
 
-/// What a play has met, and how long somebody would need who reads, chooses blows and looks around:
-/// `docs/balance.md` tells what is assumed.
+/// Counts what happens in a play, and estimates how long a human player would need who reads,
+/// chooses attacks and looks around; `docs/balance.md` lists the assumptions.
 class PlayDiary {
   public:
     explicit PlayDiary(const GameLib& app) : app_(&app) {}
 
     enum class Doing { walking, fighting, watching };
-    bool trains = false;  ///< walks in circles for battles
-    /// Looks at everything, and meets on the way what others would train for.
+    bool trains = false;  ///< the party walks in circles to find battles
+    /// `curious`: models a player who looks at everything and meets enough battles on the way to
+    /// need no training. `looks_around`: the play is on such a detour now.
     bool curious = false, looks_around = false;
 
-    /// After every frame of the game.
+    /// Call this after every frame of the game.
     void frame(Doing doing);
-    bool read(const std::string& page);  ///< false: still the same page
+    bool read(const std::string& page);  ///< false if it is still the same page
     void answered(const std::string& question);
     void won(bool given_away);
     void lost() { ++defeats_; }
     void shopped();
 
-    /// A lever, a bell, a picture that turns: somebody has to think.
+    /// Adds the time to think about a lever, a bell or a picture that turns.
     void tried();
 
     int battles() const { return battles_; }
     int quest() const { return quest_; }
     std::string total() const;
-    std::string quests() const;  ///< a line for each
+    std::string quests() const;  ///< one line per quest
 
   private:
     struct Spent {
@@ -45,7 +47,7 @@ class PlayDiary {
 
         double all() const { return walking + fighting + training + reading + shopping + looking; }
     };
-    /// Between two scenes, from one quest into another.
+    /// The time between two scenes, with the quests in which it began and ended.
     struct Stretch {
         double seconds = 0;
         int from = 0, to = 0;
@@ -59,10 +61,11 @@ class PlayDiary {
 
     const GameLib* app_;
     std::map<int, Spent> quests_;
-    std::map<std::pair<int, int>, int> met_;  ///< map and character: in which quest
+    /// Map and character -> the quest in which the party last met them.
+    std::map<std::pair<int, int>, int> met_;
     int quest_ = -1, frames_ = 0, battles_ = 0, defeats_ = 0, pages_ = 0, letters_ = 0;
     int pages_in_row_ = 0, quiet_ = 0, actor_ = -1, scene_quest_ = -1;
-    double begun_ = 0;  ///< when the pages in a row began
+    double begun_ = 0;  ///< when the current series of pages began, in seconds
     Stretch longest_;
     double last_scene_ = 0;
     std::string last_page_;

@@ -109,7 +109,7 @@ int PlayEyes::numbered(const std::string& name, const std::string& kind) const {
     return number;
 }
 
-// Telling.
+// Descriptions as text
 
 std::string PlayEyes::cell() const {
     constexpr std::array kFacings{"right", "up", "left", "down"};

@@ -20,23 +20,27 @@ class PlayEyes {
     /// `names` is the folder in which `bake` lists who is on which map.
     PlayEyes(rt::Machine& machine, GameLib& app, std::filesystem::path names);
 
-    /// Where a dot of a cell is shown, on the screen that taps are given in.
+    /// The screen position, as taps use it, of a point within a map cell: `dx`, `dy` dots from the
+    /// cell's corner.
     std::pair<int, int> on_screen(int cell_x, int cell_y, int dx, int dy) const;
     std::string cell() const;    ///< "25 33 on map 3, facing left"
     std::string people() const;  ///< who is on the map, and where
-    std::string goal() const;    ///< what the menu says to do next, and over whom a balloon hangs
-    std::string party() const;   ///< everybody's level, points and strength
-    std::string text() const;    ///< the message on the screen, with its answers
+    /// What the menu says to do next, and the people with a balloon over their heads.
+    std::string goal() const;
+    std::string party() const;  ///< level, points, strength and skills of each member
+    std::string text() const;   ///< the message on the screen, with its answers
 
   protected:
     bool free() const;
-    bool flashes() const;  ///< as when ground hurts; afterwards one walks on
-    int level() const;     ///< of the party, in the middle
+    /// The screen flashes, as when ground hurts the party; it can walk on afterwards.
+    bool flashes() const;
+    int level() const;  ///< the party's average level
     bool battle() const;
     bool asked() const;
     bool page_stands() const;
-    bool in_feature() const;  ///< a scene waits for a screen
-    /// Everybody or every event that this map's script names, with their numbers.
+    bool in_feature() const;  ///< a scene waits until the player is done with a screen
+    /// Calls `visit` with the name and number of every `kind` ("person", "event" …) in this map's
+    /// script.
     void each_name(const std::string& kind,
                    const std::function<void(const std::string&, int)>& visit) const;
     bool is_here(const std::string& person) const;

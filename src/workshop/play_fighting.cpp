@@ -73,7 +73,7 @@ int number_of(const std::string& name) {
     fail("there is no skill or item called " + name);
 }
 
-/// Rules may forbid it: then nothing happens in the turn.
+/// Uses the wanted skill or item. Rules may forbid it: then nothing happens in the turn.
 void use_wanted(GameLib& app) {
     const int actor = acting_battler(app), enemy = BtlEmyFastAreaTargetGet(app);
     const bool item = wanted >= kSkillWorks;
@@ -87,7 +87,7 @@ void use_wanted(GameLib& app) {
     app.btlPhaEndChk = 0;
 }
 
-/// One side stands as on its first day, the other has a last breath left.
+/// Gives one side full health and leaves the other a single point.
 void favour(GameLib& app, bool party) {
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         int& hp = app.btl_chr_hp[idx];
@@ -102,7 +102,8 @@ void PlayFighting::fight(bool win) {
     skip();
     diary_.won(true);
     await_battle();
-    for (int left = kMinute; app_.isBtlChartDraw; --left) {  // nobody could close it later
+    // Closes the explanation first: later nobody could.
+    for (int left = kMinute; app_.isBtlChartDraw; --left) {
         if (left == 0) fail("the explanation doesn't close");
         confirm();
     }
@@ -188,8 +189,9 @@ void PlayFighting::hear_out() {
     }
 }
 
-/// Before each turn, as who chooses blows by hand: the healer and, in great need, whoever has
-/// something in the bag helps; the others save their energy unless they fight boldly.
+/// Chooses tactics before each turn, like players who choose attacks by hand: the healer and, in
+/// great need, whoever has something in the bag helps; the others save their energy unless they
+/// fight boldly.
 void PlayFighting::advise(bool boldly) {
     constexpr int kHealer = 1, kHurt = 50, kInNeed = 40;
     constexpr int kOften = 0, kSeldom = 2;
@@ -239,7 +241,7 @@ void PlayFighting::fight_fairly() {
         if (running && (over || app_.isBtlChartDraw)) {
             press(rt::Key::enter);
         } else if (running && app_.btl_pha == battle_phase::escape_question) {
-            press(app_.genFlg ? rt::Key::enter : rt::Key::right);  // it begins at "no"
+            press(app_.genFlg ? rt::Key::enter : rt::Key::right);  // the cursor begins at "no"
         } else if (running && is_asked(app_) && !app_.btl_auto_flg_keep) {
             const bool runs =
                 !story && defeats >= kRunsAway && reason_against(app_, choice::escape).empty();
@@ -251,7 +253,7 @@ void PlayFighting::fight_fairly() {
     }
 }
 
-/// Back to a save, or on where the story bears a defeat.
+/// Gives up after a defeat: the game goes back to a save, or on where the story allows a defeat.
 void PlayFighting::give_up() {
     const std::string beaten = "beaten by group " +
                                std::to_string(get(app_, place::monster_group)) + " at level " +
@@ -281,7 +283,7 @@ void PlayFighting::choose_after_defeat(int choice) {
         if (left == 0) fail("nobody asks how to go on after the defeat");
         frame();
     }
-    constexpr int kFadesIn = 60;  // until then a finger meets nothing
+    constexpr int kFadesIn = 60;  // until then taps have no effect
     for (int i = 0; i < kFadesIn; ++i) frame();
     menu.choose(std::string(GetGameOverButtonText(app_)[static_cast<std::size_t>(choice)]));
     menu.choose("はい");

@@ -7,31 +7,32 @@
 
 namespace seirinki {
 
-/// A battle was lost again and again, and given up.
+/// Thrown when a battle has been lost several times and the play gives up.
 class Beaten : public std::runtime_error {
     using runtime_error::runtime_error;
 };
 
-/// Fights: to win or lose for a test, or fairly, as somebody who chooses blows by hand.
+/// Fights battles: with a forced result for tests, or fairly, as a player who chooses attacks by
+/// hand.
 class PlayFighting : public PlayReading {
   public:
     using PlayReading::PlayReading;
 
-    /// Reads on to the battle, unless it was fought on the way here.
+    /// Reads on to the next battle and wins it, unless it was already fought on the way.
     void win_next();
-    /// Fights the battle to its end, and leads back to the road.
+    /// Fights the battle to its end, until the party can walk again.
     void win() { fair_ ? fight_fairly() : fight(true); }
     void lose() { fight(false); }
-    /// After a defeat it fights again.
+    /// Chooses to fight again after a defeat.
     void retry();
-    /// Lets the party's next member use a skill or item, on the first enemy or on itself, up to the
-    /// frame in which it begins.
+    /// Makes the next party member who has a turn use a skill or item, on the first enemy or on
+    /// itself, and returns when the action begins.
     void use(const std::string& name);
-    /// Shows an effect in a battle: of the party's first on the first enemy, or the other way
-    /// round.
+    /// Shows an effect in a battle: cast by the party's first member on the first enemy, or the
+    /// other way round if `on_party`.
     void effect(const std::string& name, bool on_party);
-    /// From now on battles aren't given away: the party fights them automatically, and those that
-    /// are lost again.
+    /// From now on the play no longer forces victories: the party fights automatically, and repeats
+    /// battles that it has lost.
     void fair() { fair_ = true; }
 
   protected:
@@ -43,7 +44,7 @@ class PlayFighting : public PlayReading {
     void give_up();
     void await_battle();
     void choose_after_defeat(int choice);
-    /// Whoever is too tired for skills takes something from the bag.
+    /// Gives items from the bag to members who are low on HP or energy.
     void refresh();
 
     bool fair_ = false, ahead_ = false;

@@ -45,9 +45,9 @@
 namespace seirinki {
 namespace {
 
-constexpr int kKept = 0;  ///< the slot that an excursion ends with
+constexpr int kKept = 0;  ///< the saved game to which the party goes back after an excursion
 
-/// What can be given, by item; gold comes last.
+/// What people can give, by item; gold comes last.
 using Bag = std::array<int, kItemRoom + 1>;
 
 Bag bag_of(const GameLib& app) {
@@ -89,8 +89,9 @@ void PlayGame::keep_state(int number) {
 
 void PlayGame::see_out() {
     constexpr int kOver = 60;
-    constexpr int kOften = 8;  // then it goes round and round
-    std::string question;      // asked again, its first answer sleeps or leads around
+    constexpr int kOften = 8;  // a question that comes more often goes round and round
+    // The last question: when it comes again, its first answer has only led back to it.
+    std::string question;
     std::map<std::string, int> asked_before;
     for (int left = 10 * kMinute, over = 0; left > 0 && over < kOver; --left) {
         const bool goes_on = asked() || page_stands() || battle();
@@ -180,7 +181,8 @@ std::vector<int> PlayGame::story() const {
 
 void PlayGame::keep() {
     save_by_hand(app_, kKept);
-    save_by_hand(app_, kKept);  // the first has noted where the party stands
+    // The first save has noted where the party stands, the second one holds it.
+    save_by_hand(app_, kKept);
 }
 
 void PlayGame::keep_for_others(const std::string& file) {
@@ -203,8 +205,8 @@ void PlayGame::save_and_load() {
     go_back_to_kept();
     if (cell() != before) fail("the party stood at " + before + ", and after a load at " + cell());
     if (bag_of(app_) != bag) fail("after a load the party has other things");
-    // Floor plates tell anew, the view comes back to the party, who arrives is as far from monsters
-    // as after any other arrival, and light that was changing has changed.
+    // These flags may differ: floor plates speak anew, the view comes back to the party, which is
+    // as far from monsters as after any other arrival, and light that was changing has changed.
     constexpr int kOnPlate = 6, kViewHeld = 13, kSinceMonsters = 28;
     std::vector<int> others{kOnPlate, kViewHeld, kSinceMonsters};
     if (get(*kept, tint_fades_to))
@@ -215,7 +217,8 @@ void PlayGame::save_and_load() {
         if (kept->scr_flg[flag] != app_.scr_flg[flag])
             fail("after a load flag " + std::to_string(flag) + " is another");
     }
-    // A bell begins anew, with the balloons of whoever's turn it rings; nobody is walked into.
+    // These values may differ: a bell begins anew, with the balloons of those whose turn it rings,
+    // and nobody is walked into.
     constexpr int kStoryValues = 400, kBeat = 48, kBeatLength = 50, kBeatEnds = 52;
     constexpr int kWalkedInto = 261, kWhoWalks = 262, kBalloons = 272, kBalloonsEnd = 371;
     const bool rings = kept->scr_hensu[kBeatLength] != 0;
@@ -239,7 +242,7 @@ void PlayGame::talk_twice(int character) {
         try {
             speak_to(character);
         } catch (const std::runtime_error&) {
-            return;  // a door, somebody asleep, or beyond what moves
+            return;  // it is a door, or somebody who sleeps or can't be reached
         }
         hear_out();
         const Bag after = bag_of(app_);
@@ -277,7 +280,7 @@ void PlayGame::look_around() {
     if (!free() || map == 0) return;
     keep();
     diary_.looks_around = true;
-    std::vector<int> far;  // perhaps from the other end
+    std::vector<int> far;  // out of reach from here, but perhaps not from elsewhere
     const auto is_new = [&](int num) {
         if (std::ranges::find(far, num) != far.end()) return false;
         const auto seen = looked_at_.find({map, num});
@@ -309,7 +312,7 @@ void PlayGame::look_around() {
             hear_out();
         } catch (const std::runtime_error&) {  // it has nothing to say
         }
-        if (story) diary_ = before;  // that will come
+        if (story) diary_ = before;  // a battle of the story comes anyway: this one doesn't count
         if (get(app_, place::map) != map || !free()) {
             if (XdGUI::Bridge::IsActive(app_)) menu.back_to("field");
             go_back_to_kept();
@@ -329,7 +332,7 @@ void PlayGame::turn_back() {
     const std::vector<int> before = story();
     try {
         travel(0);
-    } catch (const std::runtime_error&) {  // not now, but one can play on
+    } catch (const std::runtime_error&) {  // the party can't leave now, but the game goes on
         hear_out();
         return go_back_to_kept();
     }
@@ -344,7 +347,7 @@ void PlayGame::turn_back() {
     }
     hear_out();
     check_story();
-    if (story() != before) go_back_to_kept();  // the way has led on
+    if (story() != before) go_back_to_kept();  // the story went on during the walk
 }
 
 void PlayGame::look_ahead() {
@@ -363,7 +366,7 @@ void PlayGame::look_ahead() {
     for (const int there : maps) {
         try {
             travel(there);
-        } catch (const std::runtime_error&) {  // not yet, but one can play on
+        } catch (const std::runtime_error&) {  // not possible yet, but the game goes on
         }
         if (XdGUI::Bridge::IsActive(app_)) menu.back_to("field");
         hear_out();
@@ -374,9 +377,11 @@ void PlayGame::look_ahead() {
 
 bool PlayGame::stray() {
     constexpr std::array kStory{kPhaseMapChange, kPhaseMapLoad, kPhaseField};
-    if (!battle() && !std::ranges::count(kStory, app_.gamPha)) return false;  // title, roll
+    // Nothing can be done at the title, or during the staff roll.
+    if (!battle() && !std::ranges::count(kStory, app_.gamPha)) return false;
     settle();
-    const bool rides = ferry_under(app_, app_.plyIdx) >= 0;  // and is elsewhere after a load
+    // A ferry that carries the party would be elsewhere after a load.
+    const bool rides = ferry_under(app_, app_.plyIdx) >= 0;
     if (!free() || rides || get(app_, place::field_menu_open)) return false;
     before_ = place_of(app_, app_.plyIdx);
     check_story();
@@ -399,7 +404,7 @@ bool PlayGame::lose_first() {
     lose();
     choose_after_defeat(after_defeat::give_up);
     arrive();
-    // What begins at a spot lets the beaten party walk away first.
+    // What begins at a spot lets the beaten party walk away first: go back there.
     approach(before_.x / kCell, before_.y / kCell);
     return true;
 }

@@ -11,73 +11,83 @@
 
 namespace seirinki {
 
-/// Plays the game by its own words, as somebody with a keyboard, a pad or a finger would: what it
-/// sees, reads, fights and walks is told by the classes below it, each in a file of its own; here
-/// are people's habits. Every step throws std::runtime_error that says what is in the way.
+/// Plays the game from the commands of a play file, like a player with a keyboard, a pad or a
+/// finger. Its base classes, each in a file of its own, see, read, fight and walk; this class adds
+/// the habits of players. Every step throws std::runtime_error that says what is in the way.
 class PlayGame : public PlayTravelling {
   public:
     using PlayTravelling::PlayTravelling;
 
-    bool careless = false;  ///< whether it does so before every step of a play, and loses first
-    bool guided = false;    ///< whether `tell_goal` tells before every step of a play
-    bool begins = false;    ///< the game has been put somewhere, and nothing is there yet
+    /// Calls `stray` before every step of a play, and loses each battle before it wins.
+    bool careless = false;
+    bool guided = false;  ///< calls `tell_goal` before every step of a play
+    /// The game has just been started somewhere, and nothing is to be seen yet.
+    bool begins = false;
 
-    /// Fails if `--quest` would give what this game hasn't: see `story_differs`.
+    /// Fails if `--quest` would start this quest with other values than this game has: see
+    /// `story_differs`.
     void expect_quest(int quest);
     /// The level that players have when a quest begins.
     int expected_level(int quest) const;
-    /// From now on looks at everything that can be reached from where a quest ends, for the diary
-    /// alone: the game goes on from before.
+    /// From now on looks at everything within reach wherever a quest ends. Only the diary remembers
+    /// it: the game then goes on from before.
     void be_curious() { diary_.curious = true; }
     void look_around();
-    /// Until there is something to see: the map, a page, or the first turn of a battle.
+    /// Runs frames until there is something to see: the map, a page, or the first turn of a battle.
     void arrive_at_start();
-    /// What a player who opens the menu reads now, and where in the play; only when it has changed.
+    /// Writes what the menu says to do next, with the play's name and line, if that has changed.
     void tell_goal(std::ostream& out, const std::string& play, int line);
-    /// Saves, as one does before whatever may come; false in a scene.
+    /// Saves the game so that `recover` can come back here. False during a scene, and if battles
+    /// aren't fought fairly.
     bool note_place();
-    /// Leaves the game in the storage folder, for those who begin here.
+    /// Writes the game to a file in the storage folder, from which another play can start.
     void keep_for_others(const std::string& file);
-    /// After a defeat: from where it was saved, the party grows a little, and comes back there.
+    /// After a defeat: loads the game saved by `note_place`, trains for a few levels and returns to
+    /// where the party stood.
     void recover();
-    /// Does what people do besides playing on, and finds fault when it harms them: saves and loads,
-    /// and once talks to everybody twice, looks ahead and turns back.
-    /// False while a scene leaves no choice.
+    /// Does what players do besides following the story, and fails if that does any harm: saves and
+    /// loads, and the first time also talks to everybody twice, travels ahead and turns back. False
+    /// while a scene leaves no choice.
     bool stray();
-    /// Loses the battle, fights again, and gives up for once; true when the party is back on the
-    /// road, where it was last saved.
+    /// Loses the battle and chooses to fight again; once in a play it then loses again and gives
+    /// up. True if the party is therefore back on the map, where it was last saved.
     bool lose_first();
     /// Saves, loads what was saved, and goes on.
     void reload();
-    /// Writes the engine object beside the saved games, as `tools/state` reads it.
+    /// Writes the memory of the engine object beside the saved games, for `tools/state` to read.
     void keep_state(int number);
-    /// Lets what goes on run to its end, and answers somehow.
+    /// Plays the current scene to its end, with any answers.
     void see_out();
-    /// The same, and keeps a picture of each page and each longer silence.
+    /// The same, and puts a picture of each page and each longer silence on a sheet.
     void film(const std::filesystem::path& file);
-    /// Keeps a picture every few frames and touches nothing: how something moves.
+    /// Takes so many `pictures`, one `every` few frames, without any input: shows how something
+    /// moves.
     void film(const std::filesystem::path& file, int every, int pictures);
-    /// Fights fairly, from the battle's first frame to its result, and keeps a picture every few
+    /// Fights fairly, from the battle's first frame to its result, and takes a picture `every` few
     /// frames unless nothing has moved.
     void film_battle(const std::filesystem::path& file, int every);
-    std::string diary() const;  ///< how long and strong the party has come so far
-    std::string quests() const { return diary_.quests(); }  ///< how long a reader needs for each
+    /// How long the play has taken so far, with the party's level and gold.
+    std::string diary() const;
+    /// How long a human reader needs for each quest.
+    std::string quests() const { return diary_.quests(); }
 
   private:
-    /// One quest of the story runs, all before it are done, none behind it has begun.
+    /// Fails unless all quests of the story before the current one are done and none after it has
+    /// begun.
     void check_story() const;
-    std::vector<int> story() const;  ///< how far its chapters have come
+    std::vector<int> story() const;  ///< how far each chapter has come
     void keep();
     void go_back_to_kept();
     void save_and_load();
-    /// Nobody gives the same thing again.
+    /// Talks to somebody twice, and fails if they give the same thing again.
     void talk_twice(int character);
     void talk_to_everybody();
     void turn_back();
     void look_ahead();
 
     std::string told_goal_;
-    std::map<std::pair<int, int>, int> looked_at_;  ///< map and character: in which quest
+    /// Map and character -> the quest in which they were last looked at.
+    std::map<std::pair<int, int>, int> looked_at_;
     bool strayed_ = false, gave_up_ = false;
     Dot before_;  ///< where the party stood when it was last free
 };

@@ -37,7 +37,7 @@ bool is_part_of(const rt::Object* object, const rt::Object* whole) {
     return false;
 }
 
-/// Fingers see a cursor only where they have selected something.
+/// Whether a button shows the cursor. With a finger it only does so once it was selected.
 bool is_lit(rt::Object& button) {
     const rt::Object* cursor = button.find("CursorSA");
     return cursor && cursor->active_in_scene();
@@ -61,7 +61,7 @@ bool moves(GameLib& app) {
            Bridge::IsEnding(app) || !Driver::IsFrameInteractable(app);
 }
 
-/// What changes only when somebody has been asked: purse, bag and saved games.
+/// What may only change after a question: money, bag and saved games.
 std::map<std::string, std::int64_t> belongings(GameLib& app) {
     std::map<std::string, std::int64_t> all{{"gold", get(app, place::gold)},
                                             {"stones", kakin_dat_get(app)},
@@ -126,7 +126,8 @@ void PlayMenu::frames(int count) {
 }
 
 void PlayMenu::settle() {
-    constexpr int kQuiet = 20, kPatience = 900;  // what has come wants to be read
+    // In frames: a new screen has to rest for a moment, as if somebody read it.
+    constexpr int kQuiet = 20, kPatience = 900;
     int quiet = 0;
     for (int left = kPatience; quiet < kQuiet; --left) {
         if (left == 0) fail("the screens don't come to rest; there are " + open_screens(app_));
@@ -208,7 +209,7 @@ std::optional<rt::Vec2> PlayMenu::on_screen_pad(rt::Key key) const {
     return pixel_of(part) + way * kFromMiddle * app_.sys->view_scale;
 }
 
-/// With the cursor that walks over what the engine has drawn.
+/// Moves the cursor to a button that the engine has drawn.
 void PlayMenu::walk_to_key(int key) {
     constexpr int kMostSteps = 20;
     const auto middle = [&](int slot) {
@@ -240,14 +241,15 @@ void PlayMenu::press(rt::Key key) {
     settle();
 }
 
-/// After a mouse an arrow shows where the cursor is.
+/// After a mouse was used, an arrow key brings the cursor back.
 void PlayMenu::take_up_keys() {
     const bool on_title = app_.gamPha == kPhaseTitle;
     if (!hands.mixes || hands.kind == Hand::finger || Bridge::IsKeyInput(app_)) return;
     if (Bridge::IsActive(app_) || on_title) press(rt::Key::down);
 }
 
-/// Who is clumsy holds it far into its repeats, and rolls from it on to others meanwhile.
+/// Presses the confirm key. When clumsy, holds it far into its repeats, and rolls from it onto
+/// others meanwhile.
 void PlayMenu::confirm() {
     constexpr int kBeforeRoll = 12, kBrief = 3, kHeld = 75;
     if (!clumsy_now_) return press(rt::Key::enter);
@@ -309,7 +311,7 @@ std::string PlayMenu::row_below(rt::Object& cursor) const {
     return row;
 }
 
-/// With the cursor towards what is called so, as it lies on the screen.
+/// Moves the cursor to the button with this text, by where that lies on the screen.
 void PlayMenu::walk_to(const std::string& what) {
     constexpr int kMostSteps = 800;  // down the monster book and up again
     std::map<rt::Object*, std::vector<rt::Key>> ways_tried;
@@ -363,12 +365,12 @@ void PlayMenu::walk_to(const std::string& what) {
         tried.push_back(*next);
         press(*next);
     }
-    // One with a key of its own is seen, but no cursor gets there.
+    // A button with a key of its own can be seen, but no cursor gets there.
     const std::string cure = "; has it a key? write \"" + what + "=X\", or =Y =L =R =plus =start";
     fail("the cursor doesn't come to \"" + what + "\"" + (find(what).object ? cure : ""));
 }
 
-/// Down and up lead through a list, and do nothing else: who looks at its rows chooses none.
+/// Checks that down and up only move through a list: looking at its rows must choose none.
 void PlayMenu::only_move() {
     if (in_tabs() && !under_cursor()) fail("the cursor is on tabs that aren't there");
     if (in_tabs()) press(rt::Key::right);
@@ -389,7 +391,7 @@ void PlayMenu::only_move() {
 
 // Reading
 
-/// 攻撃 is 攻　撃 on its button.
+/// Some buttons space out their text: 攻撃 is 攻　撃.
 std::string without_blanks(std::string text) {
     for (const std::string_view blank : {" ", "　"}) {
         for (std::size_t at; (at = text.find(blank)) != text.npos;) text.erase(at, blank.size());
@@ -397,7 +399,8 @@ std::string without_blanks(std::string text) {
     return text;
 }
 
-/// The button that says so, else one that only begins so, else one with this name in its template.
+/// Finds the button with this text, else one whose text begins so, else one with this name in its
+/// template.
 PlayMenu::Target PlayMenu::find(const std::string& what) const {
     Target begins, named;
     const std::string wanted = without_blanks(what);
@@ -419,7 +422,8 @@ PlayMenu::Target PlayMenu::find(const std::string& what) const {
 std::string PlayMenu::text() const {
     const float height = static_cast<float>(machine_.height());
     const float line = 16 * height / kPictureHeight;
-    std::map<int, std::multimap<float, std::string_view>> lines;  // from the top, from the left
+    // Rows from the top, their texts from the left.
+    std::map<int, std::multimap<float, std::string_view>> lines;
     for (const int layer : awake_layers(app_)) {
         for (const rt::ui::Text* text : Driver::LayerRoot(app_, layer)->all<rt::ui::Text>(false)) {
             const rt::Vec2 at = middle(text->object());
@@ -435,7 +439,7 @@ std::string PlayMenu::text() const {
     return all;
 }
 
-/// Scrolls lists until it is there, and not only beyond their edge.
+/// Scrolls lists until the button is there, and not beyond their edge.
 PlayMenu::Target PlayMenu::search(const std::string& what) {
     constexpr int kMostPages = 100;
     const auto first_list = [&]() -> rt::ui::ScrollView* {
@@ -462,7 +466,8 @@ PlayMenu::Target PlayMenu::search(const std::string& what) {
 
 // The field
 
-/// In menus that the engine draws: a button that has a key of its own, else what the cursor is on.
+/// Chooses in menus that the engine draws: a button that has a key of its own, else what the cursor
+/// is on.
 void PlayMenu::choose_in_engine_menu(const std::string& what) {
     const std::size_t equals = what.find('=');
     if (equals == what.npos)
@@ -472,7 +477,7 @@ void PlayMenu::choose_in_engine_menu(const std::string& what) {
     tap_key(key_of_button(key == "X" ? KeyedButton::west : KeyedButton::north));
 }
 
-/// Its bar is drawn by the engine.
+/// Chooses a button on the field's bar, which the engine draws.
 void PlayMenu::choose_on_field(const std::string& what) {
     if (!open_engine_menu(app_).empty()) return choose_in_engine_menu(what);
     if (what == "荷物整理" && hands.kind != Hand::finger) return special("X");
@@ -495,7 +500,7 @@ void PlayMenu::choose_on_field(const std::string& what) {
         }
         return tap_key(KEY_DIR_0 + static_cast<int>(button));
     }
-    // Who has just arrived waits a moment for it.
+    // Right after an arrival the bar takes a moment to open.
     constexpr int kTries = 10;
     for (int i = 0; i < kTries && !bar_has_cursor(app_); ++i) {
         press(rt::Key::c);
@@ -525,7 +530,7 @@ void PlayMenu::choose_on_title(const std::string& what) {
 
 // Steps
 
-/// What explains a screen the first time.
+/// Reads the help that explains a screen the first time.
 void PlayMenu::read_help() {
     constexpr int kMostPages = 20;
     for (int i = 0; app_.ChartDrawFlg; ++i) {

@@ -18,43 +18,43 @@ namespace seirinki {
 struct GameLib;
 enum class FieldButton : int;
 
-/// Ends a step of a play and says what is in the way.
+/// Ends a step of a play: throws std::runtime_error that says what is in the way.
 [[noreturn]] void fail(const std::string& why);
 
-/// Every layer with its screen; "-" behind those that sleep, "!" behind those without input.
+/// Lists every open layer with its screen; "-" behind those that sleep, "!" behind those that take
+/// no input.
 std::string open_screens(GameLib& app);
 
-/// How many cursors the screens show that take input. The open tab is lit as well, and doesn't
-/// count.
+/// How many cursors the screens show that take input. The highlight of the open tab doesn't count.
 int cursors_shown(GameLib& app);
 
-/// Finds its way through menus as somebody does who reads them: with a finger, with keys alone or
-/// with a pad alone. Every step throws std::runtime_error that says what is in the way.
+/// Finds its way through menus by reading them, with a finger, with keys alone or with a pad alone.
+/// Every step throws std::runtime_error that says what is in the way.
 class PlayMenu {
   public:
     PlayMenu(rt::Machine& machine, GameLib& app, Hand hand);
 
-    /// On the way to a screen, and in talks, it presses twice, and rolls from keys to others.
+    /// On the way to a screen, and in talks, presses twice and rolls from one key onto others.
     bool clumsy = false;
-    PlayWitness witness;  ///< of what that costs
+    PlayWitness witness;  ///< checks that clumsy presses cost nothing
     PlayHands hands;
 
-    /// Chooses what is called so on the screen, or on the field's bar. Keys walk there with the
-    /// cursor; "戦略=X" is a button that has a key of its own.
+    /// Chooses the button with this text, on a screen or on the field's bar. Keys move the cursor
+    /// there; "戦略=X" is a button that has a key of its own.
     void choose(const std::string& what);
     void back();
-    /// Until this screen is in front again, or "field".
+    /// Goes back until this screen is in front again, or "field".
     void back_to(const std::string& screen);
-    /// Goes a way to a screen, has `look` look at it, and goes back to where the way began, with
-    /// everything there awake again. Who only looks loses and spends nothing.
+    /// Follows `way` to a screen, calls `look` there, and goes back to where the way began, with
+    /// everything there awake again. Fails if that has cost or changed any belongings.
     void visit(const std::string& screen, const std::vector<std::string>& way,
                const std::function<void()>& look);
-    /// What the screens say that are open, line by line.
+    /// The texts of all screens that take input, line by line.
     std::string text() const;
-    /// Whether the engine has drawn a key, and where a finger meets it.
+    /// Whether the engine has drawn the button for a key, and the pixel where a finger touches it.
     bool shows(int key) const;
     rt::Vec2 pixel_of(int key) const;
-    /// Whether a finger leads the party by the pad on the screen, not by taps on the map.
+    /// Whether a finger moves the party with the pad on the screen, not by taps on the map.
     bool by_screen_pad() const;
 
   private:
@@ -64,7 +64,7 @@ class PlayMenu {
     };
 
     void frames(int count);
-    /// Until screens have come, gone and faded.
+    /// Runs frames until screens have opened, closed and faded.
     void settle();
     void tap(rt::Vec2 pixel);
     void drag(rt::Vec2 from, rt::Vec2 to);
@@ -72,8 +72,8 @@ class PlayMenu {
     void take_up_keys();
     void confirm();
     void special(const std::string& key);
-    /// Whether it presses once more: now and then on what still comes or goes, which doesn't listen
-    /// yet; who is clumsy always.
+    /// Whether to repeat a press: now and then while a screen is still opening or closing and
+    /// ignores input; always when clumsy.
     bool presses_again();
 
     Target find(const std::string& what) const;
@@ -94,7 +94,7 @@ class PlayMenu {
     void choose_on_field(const std::string& what);
     void choose_on_title(const std::string& what);
 
-    /// Where that pad has an arrow, and the button that confirms.
+    /// Where the pad on the screen has this arrow, or the confirm button; none if it isn't in use.
     std::optional<rt::Vec2> on_screen_pad(rt::Key key) const;
 
     rt::Machine& machine_;

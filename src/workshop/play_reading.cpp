@@ -39,7 +39,7 @@
 namespace seirinki {
 namespace {
 
-/// Short answers are spaced out.
+/// Removes the wide blanks that space out short answers.
 std::string unspaced(std::string words) {
     constexpr std::string_view kSpace = "　";
     for (auto at = words.find(kSpace); at != words.npos; at = words.find(kSpace))
@@ -68,7 +68,7 @@ Clicks click_all(GameLib& app, const Body& picture, Meant meant) {
             if (meant(target)) {
                 ++count.right;
             } else if (target > 0 ? target != kTappedWall : passable(app, ground)) {
-                ++count.other;  // leads there, at least
+                ++count.other;  // a click leads there, at least
             }
         }
     }
@@ -107,7 +107,8 @@ rt::Image PlayReading::picture() {
 }
 
 rt::Image PlayReading::steady_picture() {
-    // All that goes round shows its first picture: fires, water, lamps. Who blinks is there.
+    // Everything animated shows its first picture: fires, water, lamps. Characters who blink are
+    // visible.
     constexpr int kMoment = 1;
     const int since = app_.sysTim - kMoment, on_map = app_.mapTim - kMoment;
     app_.sysTim -= since;
@@ -140,7 +141,7 @@ void PlayReading::frame() {
     if (each_frame_) each_frame_();
     if (menu.clumsy) menu.witness.watch(app_, !free(), battle());
     if (steady) hold_still();
-    constexpr int kSilence = 45;  ///< between two pictures
+    constexpr int kSilence = 45;  ///< frames between two pictures
     if (!reel_) return;
     constexpr int kStageStands = 75;
     fought_ = battle() ? fought_ + 1 : 0;
@@ -152,19 +153,19 @@ void PlayReading::frame() {
     const bool silent = !free() && !battle() && !asked() && !page_stands();
     silence_ = silent ? silence_ + 1 : 0;
     if (silence_ % kSilence != kSilence - 1) return;
-    // What fades in or out, and a page whose letters appear, are seen again in a moment.
+    // What fades in or out, and a page whose letters still appear, get a picture a moment later.
     if (!steady || (!transition_runs(app_) && text().empty())) keep_picture("");
 }
 
 void PlayReading::hold_still() {
     constexpr int kSame = 7;
-    // Who strolls begins a new round with the next scene.
+    // Strollers begin a new round with the next scene.
     const bool walks = free();
     for (MoveSlot& slot : app_.move_slots)
         if (walks && slot.lop_flg == kForEver && slot.pos_idx == 0) slot.wait_time = 1;
     const int doing = battle() ? 2 : walks;
     if (std::exchange(doing_, doing) == doing) return;
-    fights_ += battle();  // who hunts needs other luck each time
+    fights_ += battle();  // battles while hunting need other random numbers each time
     set_seed(app_, Stream::game, kSame + fights_);
     hands_.belong_to(kSame);
 }
@@ -247,7 +248,7 @@ void PlayReading::answer(const std::string& answer) {
     for (const std::string& line : app_.sys->sel_a_msg) words += line;
     const int chosen = chooses ? chooses({words, answers, row}) : row;
     const bool leaves = std::exchange(row, chosen) != chosen;
-    // Answers that have just appeared don't listen yet, and not to somebody who presses on.
+    // Answers that have just appeared don't react yet, and not to a key that is still pressed.
     constexpr int kMostPresses = 30, kReads = 30;
     for (int i = 0; i < kReads && asked(); ++i) frame();
     const auto question = app_.sys->sel_a_msg;  // the next one may follow at once
@@ -281,7 +282,7 @@ void PlayReading::event(const std::string& name) {
     const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), number);
     const bool named = error != std::errc() || end != name.data() + name.size();
     if (!section) section = kFirstSection + (named ? numbered(name, "event") : number);
-    // As a scene goes on that has led to this map: its section is shown on arrival.
+    // Starts the section as after an arrival from another map, on which a scene goes on.
     const int me = app_.plyIdx;
     seirinki::set(app_, place::next_section, section);
     arrive_at(app_, {app_.gchr_x[me], app_.gchr_y[me]}, app_.gchr_muki[me] & 3, Entry::quietly);
@@ -297,7 +298,8 @@ void PlayReading::survey(const std::filesystem::path& things, std::ostream& out)
         if (app.gchr_image_num[num] < 1 || lies_flat(app.gchr_char_type[num])) continue;
         if (!Scr_event_go_chk_sub(app, num, EventStart::ask)) continue;
         const Body feet = body(app, num);
-        const Body picture = {feet.x, feet.y - 30, feet.w, feet.h + 30};  // people are taller
+        // People are taller than the ground they stand on.
+        const Body picture = {feet.x, feet.y - 30, feet.w, feet.h + 30};
         write(out, "person", std::to_string(num), picture,
               click_all(app, picture, [&](int target) { return target == num; }));
     }
@@ -310,7 +312,7 @@ void PlayReading::survey(const std::filesystem::path& things, std::ostream& out)
             click_all(app, at, [&](int target) { return target > 0 && target != kTappedWall; });
         write(out, name.starts_with("door:") ? "door" : "thing", name, at, count);
     }
-    // Words about nothing that one sees close free floor.
+    // Unseen places that speak, where nothing is drawn, keep clicks from free floor.
     for (int num = 1; num < app.eveChrCnt; ++num) {
         const Body at = body(app, num);
         const int ground = map_hit_get(app, num, at.x / kCell, at.y / kCell, true, -1);

@@ -133,7 +133,8 @@ class Player {
     void click_at(rt::Vec2 place) {
         press_at(place, hands_.slipped(place), hands_.time_for(rt::Key::enter));
     }
-    /// Of the screen, y down. A window of another shape shows it whole and centred.
+    /// The pixel of the window for a place on the game's screen, y down. A window of another shape
+    /// shows the screen whole and centred.
     rt::Vec2 place(Words words) const;
     /// "X Y", or "ROOM X Y" from the corner of that room.
     std::pair<int, int> cell(Words words) const {
@@ -153,7 +154,7 @@ class Player {
     std::ostream& out_;
     PlayGame* game_;
     std::filesystem::path pictures_;
-    PlayHands own_hands_;  ///< where no game runs
+    PlayHands own_hands_;  ///< used where no game runs
     PlayHands& hands_ = game_ ? game_->menu.hands : own_hands_;
     bool ended_ = false;
     int states_ = 0;
@@ -258,7 +259,7 @@ void Player::attempt(Words words) {
     const bool before = std::exchange(game().hasty, true);
     try {
         (this->*kind_of(step).run)(words.subspan(1));
-    } catch (const std::runtime_error&) {  // nothing is held against it
+    } catch (const std::runtime_error&) {  // `try` ignores failures
     }
     game().hasty = before;
 }
@@ -301,10 +302,11 @@ rt::Vec2 Player::place(Words words) const {
     return {at.x, size.y - at.y};
 }
 
-/// As a mouse does it: what isn't on the screen yet is walked towards first.
+/// Clicks as people do with a mouse: the party first walks towards what isn't on the screen yet.
 void Player::click(Words words) {
     constexpr int kMostClicks = 12, kFramesBetween = 50;
-    constexpr int kRight = 1110, kBesideButtons = 1020;  // of the field, in the upper corner
+    // The field's buttons are in the upper right corner.
+    constexpr int kRight = 1110, kBesideButtons = 1020;
     const auto dots = [&](std::size_t i) { return words.size() > i ? number(words[i]) : 30; };
     for (int i = 0; i < kMostClicks; ++i) {
         const auto [x, y] = game().on_screen(number(words[0]), number(words[1]), dots(2), dots(3));
@@ -320,7 +322,7 @@ void Player::click(Words words) {
     throw std::runtime_error("clicks don't lead there; the party stands at " + game().cell());
 }
 
-/// Plays the mouse, for it is what desktops have.
+/// Acts as a mouse, for that is what desktops have.
 void Player::press_at(rt::Vec2 from, rt::Vec2 to, int count) {
     using Kind = rt::DeviceEvent::Kind;
     machine_.send({.kind = Kind::mouse_button, .down = true, .position = from});
@@ -361,7 +363,7 @@ void Player::pad(Words words) {
     press(rt::DeviceEvent::Kind::pad_button, static_cast<int>(button), words);
 }
 
-/// A picture is left under the screen's name, or under another: "Menu01_item:empty".
+/// Leaves a picture under the screen's name, or under another: "Menu01_item:empty".
 void Player::see(Words words) {
     const std::string screen = words[0].substr(0, words[0].find(':'));
     game().menu.visit(screen, {words.begin() + 1, words.end()}, [&] {
@@ -400,7 +402,8 @@ void Player::print(Words words) {
     }
 }
 
-/// The story has come to where a file ends: its last line waits for a value that only rises.
+/// Whether the story has come to where a file ends: its last line waits for a value that only
+/// rises.
 bool Player::is_past(const std::filesystem::path& file) const {
     const PlayStep last = read_play_script(file).back();
     const std::size_t equals =
@@ -409,13 +412,14 @@ bool Player::is_past(const std::filesystem::path& file) const {
     return value(last.words[1].substr(0, equals)) >= number(last.words[1].substr(equals + 1));
 }
 
-/// What stands behind an option of `start_of`.
+/// The words behind an option in what `play_begins` returns.
 Words after(const std::vector<std::string>& start, std::string_view option) {
     const auto found = std::ranges::find(start, option);
     return Words(found, start.end()).subspan(found == start.end() ? 0 : 1);
 }
 
-/// Whoever plays that file by itself begins with the game as it is now.
+/// Plays a file that goes on from here. If it can also be played by itself, from a saved game, the
+/// game as it is now is saved for that.
 void Player::follow(Words words) {
     const std::filesystem::path file = file_.parent_path() / words[0];
     const std::vector<std::string> start = play_begins(file);
@@ -423,7 +427,7 @@ void Player::follow(Words words) {
     play_script(file, machine_, names_, out_, game_, pictures_);
 }
 
-/// Whether a quest of the story begins with that file: others are its later parts, or requests.
+/// Whether a quest of the story begins with that file: others are its later parts, or side quests.
 bool opens(const std::filesystem::path& file, const std::string& quest) {
     const std::string name = "quest_" + std::string(quest.size() < 2 ? "0" : "") + quest;
     return file.stem() == name || file.stem() == name + "a";
@@ -442,19 +446,19 @@ void Player::play(Words words) {
     } else {
         game().visit();
     }
-    // Some quests are done by who comes that way.
+    // Some quests are done just by coming that way.
     if (!is_past(file)) play_script(file, machine_, names_, out_, game_, pictures_);
     game().look_around();
     out_ << file.stem().string() << ": " << game().diary() << std::endl;
 }
 
-/// Steps for which no time passes: what is there doesn't matter to them.
+/// Whether no time passes during a step: then it doesn't matter what is on the screen.
 bool prepares(const PlayStep& step) {
     constexpr std::string_view kPrepares[] = {"aloud", "curious", "fair", "set"};
     return std::ranges::count(kPrepares, step.words[0]) > 0;
 }
 
-/// Steps that need something to see; others wait by themselves, or count frames.
+/// Whether a step needs something to see; others wait by themselves, or count frames.
 bool looks(const PlayStep& step) {
     constexpr std::string_view kLooks[] = {"print", "shot", "choose"};
     return std::ranges::count(kLooks, step.words[0]) > 0;
@@ -530,14 +534,14 @@ int play_script(const std::filesystem::path& file, rt::Machine& machine, const P
                 std::ostream& out, PlayGame* game, const std::filesystem::path& pictures) {
     Player player(file, machine, names, out, game, pictures);
     const std::vector<PlayStep> steps = read_play_script(file);
-    std::size_t free = 0;  // the last step before which one could have done something else
+    std::size_t free = 0;  // the last step before which the party was free
     constexpr int kMostDefeats = 5;
     int defeats = 0;
     bool noted = false;
     for (std::size_t i = 0; i < steps.size(); ++i) {
         const PlayStep& step = steps[i];
         try {
-            // Only one of them saves: what melts or rings leaves no time for both.
+            // Only one of the two saves: where something melts or rings there is no time for both.
             if (game && (game->careless ? game->stray() : game->note_place())) {
                 free = i;
                 noted = true;
@@ -551,11 +555,11 @@ int play_script(const std::filesystem::path& file, rt::Machine& machine, const P
             if (game && game->guided) game->tell_goal(out, file.stem().string(), step.line);
             (player.*kind_of(step).run)(Words(step.words).subspan(1));
         } catch (const Beaten& defeat) {
-            if (!noted) throw;  // whoever plays this file goes back
+            if (!noted) throw;  // the file that plays this one goes back instead
             if (++defeats > kMostDefeats) throw at_line(file, step, defeat);
             out << file.stem().string() << ':' << step.line << ": " << defeat.what() << std::endl;
             game->recover();
-            if (player.is_past(file)) break;  // on the way back
+            if (player.is_past(file)) break;  // the story went on while the party came back
             i = free - 1;
         } catch (const std::exception& error) {
             throw at_line(file, step, error);

@@ -59,7 +59,7 @@ int number_in(std::string_view text) {
 struct QuestStart {
     int quest, level, party, map;
     int goal, hint;
-    int x, y;  ///< cell of the map, or -1: they come in by its door
+    int x, y;  ///< cell of the map, or -1: the party comes in by its door
     std::vector<std::string> sets;
 };
 
@@ -91,20 +91,21 @@ const QuestStart& quest_of(const std::vector<QuestStart>& quests, const StartPoi
     return later == quests.begin() ? *later : *std::prev(later);
 }
 
-/// Everything up to the quest has been played; its own first scene is still to come. `arrived` says
-/// whether the party stands where that quest leads.
+/// Sets how the story stands as a quest begins: everything before it has been played, its own first
+/// scene is still to come. `arrived` says whether the party stands where that quest leads.
 void tell_story(GameLib& app, const std::vector<QuestStart>& quests, const QuestStart& now,
                 bool arrived) {
     for (const QuestStart& quest : quests) {
         const bool current = quest.quest == now.quest;
         scr_flg_set(app, kFirstQuestFlag + quest.quest, current ? 1 : 2);
-        // Whom a quest leads somewhere comes in by the door, unless its settings know better.
+        // The party gets to a quest's place by its door, which opens that place on the world map.
+        // The quest's own settings may say otherwise.
         if (quest.goal >= 0 && (!current || arrived))
             set(app, place::open_warp_points[quest.goal], 1);
         for (const std::string& setting : quest.sets) set_as_script(app, setting);
         if (current) break;
     }
-    // Whoever tries something out knows the help that comes up by itself.
+    // Somebody who tries something out knows the help that comes up by itself.
     for (int chart = 0; chart < place::charts_seen.count; ++chart)
         set(app, place::charts_seen[chart], 1);
     set(app, place::next_destination, now.goal);
@@ -122,7 +123,8 @@ std::vector<int> party_of(const GameLib& app, const std::string& party, int usua
     std::istringstream names(party);
     for (std::string name; std::getline(names, name, ',');) {
         int character = 0;
-        const auto is_called = [&](int who) {  // now, or by the name that everybody knows
+        // A member has a present name, and one that everybody knows.
+        const auto is_called = [&](int who) {
             return name == get_chr_name(app, who) || name == GDAT::chr_name_tbl[who];
         };
         while (character < kCharacters && !is_called(character)) ++character;
@@ -132,7 +134,7 @@ std::vector<int> party_of(const GameLib& app, const std::string& party, int usua
     return members;
 }
 
-/// Players who have fought their way to a level know their own element so well: the figures of
+/// The rank in their own element that players usually have at this level: the figures of
 /// `docs/balance.md`.
 int usual_rank(int level) { return std::min({level * 54 / 100, 37 + level / 5, 99}); }
 
@@ -147,7 +149,7 @@ void grow(GameLib& app, int character, int level) {
     break_skill_set(app, character);
 }
 
-/// The best that shops have sold so far, forged on the way.
+/// Gives a member the best gear that shops have sold so far, forged on the way.
 void dress(GameLib& app, int character, int level) {
     constexpr int kLevelsToForgeOnce = 8, kMostForged = 99;
     const int ranks = (StoryShopRankGet(app) << 1) - 1;
@@ -174,20 +176,22 @@ void gather(GameLib& app, const std::vector<int>& members, int level) {
     for (const int character : members) join_party(app, character);
     for (int character = 0; character < kCharacters; ++character) {
         grow(app, character, level);
-        if (get(app, place::world_map_known)) dress(app, character, level);  // there are shops
+        // Once the world map is known there are shops.
+        if (get(app, place::world_map_known)) dress(app, character, level);
         heal_member(app, character);
     }
     InitGetSkillTable(app);
 }
 
-/// A new game that has been played up to the quest, before the party enters any map.
+/// Makes a new game that has been played up to the quest, before the party enters any map.
 void begin_story(GameLib& app, const std::vector<QuestStart>& quests, const QuestStart& now,
                  const StartPoint& start, bool arrived) {
     game_data_init(app);
     set(app, place::difficulty, get(app, place::option_difficulty));
     set(app, place::music_request, -1);  // a new game begins in silence
     tell_story(app, quests, now, arrived);
-    set(app, place::game_version, 0);  // what the story has brought so far is counted as well
+    // With version 0, `upgrade_game` also counts what the story has brought so far.
+    set(app, place::game_version, 0);
     upgrade_game(app);
     read_names(app);  // the story gives one of them a name
     gather(app, party_of(app, start.party, now.party), start.level.value_or(now.level));
@@ -201,7 +205,7 @@ int facing_of(const std::string& word) {
     return static_cast<int>(found - kFacings.begin());
 }
 
-/// The place on a map whose name stands at its entrance: the nearest one.
+/// The number of the place whose entrance is nearest on this map: the game shows its name.
 int place_of(const StartPoint::Spot& at) {
     int nearest = at.map, distance = INT_MAX;
     for (int place = 0; place < SYSDAT::map_escape_tbl.size(); ++place) {
@@ -218,12 +222,12 @@ void run_frame(rt::Machine& machine) {
     if (!machine.run_frame()) throw std::runtime_error("the game ended by itself");
 }
 
-/// What the game says instead of starting.
+/// Fails with the game's own message if it doesn't start.
 void expect_start(const GameLib& app) {
     if (app.dialogFlg) throw std::runtime_error(app.diaStr + " " + app.diaSubStr);
 }
 
-/// What logo and title do besides showing themselves.
+/// Does what logo and title do besides showing themselves.
 void skip_title(rt::Machine& machine, GameLib& app) {
     while (app.gamPha != kPhaseLogo) {
         run_frame(machine);
@@ -251,7 +255,7 @@ void go_on_with(rt::Machine& machine, GameLib& app, const StartPoint& start) {
     const rt::FileContent game = rt::read_file(file);
     if (!game) throw std::runtime_error(file.string() + ": cannot be read");
     const std::string record = "savedata" + std::to_string(record::auto_save);
-    rt::write_file(app.sys->mem_path + record, game.bytes);  // sealed or not
+    rt::write_file(app.sys->mem_path + record, game.bytes);  // as it is, sealed or not
     skip_title(machine, app);
     if (game_load(app, kAutoSlot) != SlotState::saved)
         throw std::runtime_error(file.string() + " is no game");
@@ -259,7 +263,7 @@ void go_on_with(rt::Machine& machine, GameLib& app, const StartPoint& start) {
     enter_map(machine, app);
 }
 
-/// Walks into a battle once the map is there and the automatic save has been written.
+/// Begins a battle once the map is there and the automatic save has been written.
 void meet(rt::Machine& machine, GameLib& app, int group) {
     constexpr int kStands = 10;
     set(app, place::save_at_next_stop, 1);
@@ -270,12 +274,12 @@ void meet(rt::Machine& machine, GameLib& app, int group) {
     app.gamPha = kPhaseBattleStart;
 }
 
-/// Numbers that a played game rightly has otherwise than one that `begin_story` has made.
+/// Values that a played game may rightly have otherwise than one that `begin_story` has made.
 struct Own {
     Place first, last;
 };
 constexpr Own kOwn[] = {
-    // Whoever tries something out knows the help that comes up by itself.
+    // Somebody who tries something out knows the help that comes up by itself.
     {place::charts_seen[0], place::charts_seen[place::charts_seen.count - 1]},
     // Each party has fought, learned, bought and forged something else.
     {place::hp[0], place::experience_needed[7]},
@@ -283,7 +287,7 @@ constexpr Own kOwn[] = {
     {place::worn_weapon_record[0], place::weapon_records(185, 11)},
     {place::break_skill_experience(0, 0), place::passive_magic_defence[7]},
     {place::worn_armour_record[0], place::armour_records(181, 11)},
-    // Somebody may have said more on the way.
+    // Somebody may have given more advice on the way.
     {place::guide_step, place::guide_step},
     // Ships lie where the party has left them.
     {place::airship_x, place::airship_y},
@@ -292,7 +296,7 @@ constexpr Own kOwn[] = {
     {place::warp_locked, place::warp_locked},
     // Requests bring points as well.
     {place::pass_points, place::pass_points},
-    // Places are told by their names.
+    // `story_differs` reports places by their names.
     {place::open_warp_points[0], place::open_warp_points[place::open_warp_points.count - 1]},
 };
 
@@ -372,7 +376,7 @@ std::string story_differs(const GameLib& app, int quest, const std::filesystem::
     const bool goes_on = app.scr_hensu[step] > begun.scr_hensu[step];
     const auto compare = [&](const std::string& name, int found, int wanted, int at_first) {
         if (found == wanted || (goes_on && sets(now, name))) return;
-        // What the story has set back counts as well.
+        // It also counts when the story has set a value back to what it was at first.
         const auto set_by = [&](const QuestStart& one) {
             return one.quest <= quest && sets(one, name);
         };
@@ -426,8 +430,9 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
     arrive_at(app, {at.x * kCellDots, at.y * kCellDots}, facing, Entry::quietly);
     app.gamPha = kPhaseMapChange;
     enter_map(machine, app);
-    if (at.map > 0) set_map_pos(app, get(app, place::place_name));  // where they have come in
-    // the thick of a wood is ground as well, but has no floor
+    // The place by which the party came in.
+    if (at.map > 0) set_map_pos(app, get(app, place::place_name));
+    // the inside of a wood counts as ground, too, but has no floor
     if (!passable(app, map_data_get(app, at.x, at.y)) ||
         map_dat_height_get(app, at.x, at.y, -1) == kNoFloor)
         rt::log("nobody can stand at " + std::to_string(at.x) + " " + std::to_string(at.y) +

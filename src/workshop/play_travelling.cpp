@@ -39,8 +39,8 @@
 namespace seirinki {
 namespace {
 
-/// The best piece of the open shop that a character can wear and the party can pay, if it is better
-/// than what they wear.
+/// Buys the best piece of the open shop that a character can wear and the party can pay, if it is
+/// better than what they wear.
 void buy_for(GameLib& app, int character, Gear gear) {
     const auto value_of = [&](const HaveItem& row) {
         return base_value(gear, row.ItemId) + row.Level;
@@ -66,7 +66,7 @@ int thing_called(const std::string& name) {
     fail("there is no thing called " + name);
 }
 
-/// What is left in the bag makes stronger what the party wears, everybody's in turn.
+/// Uses up the gear left in the bag to strengthen what the party wears, each member's in turn.
 void forge(GameLib& app) {
     const int members = leader_num_get(app);
     for (const Gear gear : {Gear::weapon, Gear::armour}) {
@@ -78,8 +78,8 @@ void forge(GameLib& app) {
     }
 }
 
-/// A stock of what heals, gives energy and wakes: of each the strongest kind of which a sixth of
-/// the purse pays for a few.
+/// Buys a stock of what heals, gives energy and wakes: of each the strongest kind of which a sixth
+/// of the gold pays for a few.
 void buy_supplies(GameLib& app) {
     constexpr int kStock = 20, kFew = 3, kShare = 6;
     const int purse = get(app, place::gold) / kShare;
@@ -114,7 +114,7 @@ void PlayTravelling::hunt(const std::string& thing, int count) {
     roam([&] { return item_get(app_, item) >= count; });
 }
 
-/// To and fro where the same monsters live, and through no door.
+/// Walks to and fro where the same monsters live, and through no door.
 void PlayTravelling::roam(const std::function<bool()>& enough) {
     constexpr int kPatience = 600, kNear = 3;
     constexpr std::array<Dot, 4> kAround{{{1, 0}, {0, -1}, {-1, 0}, {0, 1}}};
@@ -135,16 +135,16 @@ void PlayTravelling::roam(const std::function<bool()>& enough) {
     for (int quiet = 0, fights = diary_.battles(); !enough(); ++quiet) {
         if (std::exchange(fights, diary_.battles()) != diary_.battles()) quiet = 0;
         if (quiet == kPatience) fail("no monsters come at " + this->cell());
-        if (get(app_, place::map) != map) travel(map);  // somebody has led the party away
+        if (get(app_, place::map) != map) travel(map);  // a scene has led the party away
         if (area(ground) < 0) ground = cell();
         const Dot way = kAround[static_cast<std::size_t>(quiet) % kAround.size()];
         const auto at = [&](int far) {
             return Dot{ground.x + far * way.x, ground.y + far * way.y};
         };
-        const auto carries = [&](Dot to) {  // away, for ever
+        const auto carries = [&](Dot to) {  // a belt would carry the party away for ever
             return belt_at(app_, {to.x * kCell + kCell / 2, to.y * kCell + kCell / 2}) >= 0;
         };
-        const auto open = [&](Dot to) {  // else the way there may lead round, through a scene
+        const auto open = [&](Dot to) {  // else the way there may lead around, through a scene
             return passable(app_, map_hit_get(app_, app_.plyIdx, to.x, to.y, false, -1)) &&
                    area(to) == area(ground) && !carries(to);
         };
@@ -160,7 +160,7 @@ void PlayTravelling::roam(const std::function<bool()>& enough) {
 }
 
 void PlayTravelling::grow_here() {
-    constexpr int kWorthIt = 2;  // stronger ones live further on
+    constexpr int kWorthIt = 2;  // stronger monsters live further on
     const Dot at = place_of(app_, app_.plyIdx);
     const int area = monster_group_get(app_, at.x / kCell, at.y / kCell);
     const int wanted = std::exchange(expected_, 0);  // not again on the way back
@@ -219,7 +219,7 @@ void PlayTravelling::rest() {
 
 void PlayTravelling::cross_over(int map) {
     const int here = get(app_, place::map);
-    // To the world one only comes out of where scenes alone lead on.
+    // No way leads out to the world only where scenes alone lead on.
     const int destination = place_on(app_, map == 0 ? here : map);
     if (on_foot(app_)) {
         const auto can_warp = [&](int to) {
@@ -227,7 +227,7 @@ void PlayTravelling::cross_over(int map) {
                    ChkUseMapWorp(app_) == Warp::allowed && !IsTeniLockMap(app_, to);
         };
         if (can_warp(destination)) return warp(destination);
-        if (here != 0) {  // out of a cave at once, or to wherever one may
+        if (here != 0) {  // warps out of a cave to its own gate, or to wherever the party may
             int out = place_on(app_, here);
             for (int i = 0; !can_warp(out); out = i++) {
                 if (i == SYSDAT::map_escape_tbl.size()) fail("no way leads out from " + cell());
@@ -260,9 +260,10 @@ void PlayTravelling::press_button() {
 
 void PlayTravelling::board(Vehicle vehicle) {
     const int character = static_cast<int>(vehicle);
-    // A warp brings along what was left on another shore.
+    // A warp brings along a vehicle that was left on another shore.
     if (!doors_to(app_, place_of(app_, character), character))
-        warp(std::max(1, get(app_, place::last_town)) - 1);  // 0 after a walk out of one
+        // `last_town` is 0 after a walk out of a town.
+        warp(std::max(1, get(app_, place::last_town)) - 1);
     Way way{.goal = place_of(app_, character), .target = character, .map = 0};
     walk(way);
     for (int left = kMoment; on_foot(app_); --left) {
@@ -280,7 +281,7 @@ void PlayTravelling::land_near(int destination) {
     land_at(cell.x, cell.y);
 }
 
-/// Some shores have no town.
+/// Flies to a shore that can't be reached on foot: some have no town.
 void PlayTravelling::cross_to_shore(int x, int y) {
     const bool walks = get(app_, place::map) == 0 && on_foot(app_);
     if (!walks || doors_to(app_, {x * kCell, y * kCell}, kTappedGround)) return;
@@ -290,11 +291,11 @@ void PlayTravelling::cross_to_shore(int x, int y) {
 }
 
 void PlayTravelling::land_at(int x, int y) {
-    constexpr int kCanLand = 1;  // what the confirm button shows then
+    constexpr int kCanLand = 1;  // what the button shows when the party can go ashore
     constexpr int kMostStops = 20;
     constexpr std::array kWays{"right", "up", "left", "down"};
     const bool flies = in_airship(app_);
-    int stops = 0;  // a fight at sea, after which it sails on
+    int stops = 0;  // fights at sea, after which the party sails on
     for (std::size_t i = 0; !on_foot(app_);) {
         if (i == kWays.size()) fail("the party can't go ashore at " + cell());
         Way way{.goal = {x * kCell, y * kCell}, .map = 0};
@@ -323,9 +324,10 @@ void PlayTravelling::visit(int map, int x, int y) {
         for (skip(); battle(); skip()) win();
         if (get(app_, place::map) != map) return;  // the story leads on
         const int away = between(place_of(app_, app_.plyIdx), {x * kCell, y * kCell});
-        const bool begun = asked() && (scenes == 0 || away < kNear);  // a file may begin so
+        // A play may begin with a question.
+        const bool begun = asked() && (scenes == 0 || away < kNear);
         if (begun) return;
-        // Where the way began monsters may have been too few.
+        // On the way there may have been too few monsters to grow strong enough.
         if (away <= kCell) return level() + kFarTooWeak <= expected_ ? grow_here() : void();
         hear_out();
         // A guard who has seen the party looks elsewhere a little later.

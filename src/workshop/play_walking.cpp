@@ -33,7 +33,8 @@
 namespace seirinki {
 namespace {
 
-/// Where a bell or a pick rings (`script/beat.h`), one walks while it does, and stops in time.
+/// Whether the party has to stand still: where a bell or a pick rings (`script/beat.h`), it may
+/// only walk while that rings, and has to stop in time.
 bool must_stand_still(const GameLib& app, int in_time = 20) {
     constexpr int kNow = 3, kFrames = 4, kLength = 5, kBeats = 6;
     const auto value = [&](int i) { return get(app, place::map_visit[i]); };
@@ -45,11 +46,13 @@ bool must_stand_still(const GameLib& app, int in_time = 20) {
 /// The key that leads on to the next corner of a way.
 rt::Key key_to(GameLib& app, Dot at, Dot corner) {
     const int dx = corner.x - at.x, dy = corner.y - at.y;
-    // Back to the grid first, then by turns: a belt or a guard may be beside a slanting way.
+    // Back to the grid first, then in turns across and along: beside a slanting way may be a belt
+    // or a guard.
     const int wide = std::abs(dx), high = std::abs(dy);
     const bool slanting = std::min(wide, high) >= kCell / 2 && std::abs(wide - high) < kCell / 2;
     bool across = high == 0 || (wide != 0 && (slanting ? wide > high : wide < high));
-    // Keys are let go a moment late: not towards a belt, if it can be helped.
+    // Keys are released a moment late, so the way shouldn't lead towards a belt, if it can be
+    // helped.
     const auto belt_ahead = [&](bool sideways) {
         const int x = sideways ? (dx < 0 ? -kCell : kCell) : 0;
         const int y = sideways ? 0 : (dy < 0 ? -kCell : kCell);
@@ -76,7 +79,8 @@ bool PlayWalking::taps_map() const { return hands_.kind == Hand::finger && !menu
 bool PlayWalking::finds_button(int key) {
     constexpr int kComes = 60;
     if (!menu.by_screen_pad()) return true;
-    // Whoever has used keys sees it again after a click, here between its buttons.
+    // After keys were used, the pad on the screen comes back with a click, here between its
+    // buttons.
     if (get(app_, place::keys_in_use))
         tap({static_cast<float>(machine_.width()) / 2, static_cast<float>(machine_.height()) / 8});
     for (int left = kComes; left > 0 && !menu.shows(key); --left) frame();
@@ -112,7 +116,8 @@ bool PlayWalking::walk_on(Way& way) {
     }
     if (!way.corner || way.stuck % kLookAgain == kLookAgain - 1) {
         app_.sys->route_key_wait = 0;
-        ply_next_pos_init(app_);  // the first key would end a tapped way, and this one with it
+        // A tapped way may still be active: the first key would end it, and this one with it.
+        ply_next_pos_init(app_);
         forget_land(app_);
         const Dot middle{way.goal.x + kCell / 2, way.goal.y + kCell / 2};
         if (!next_map_posi_get(app_, middle, way.target, BeforeHarm::walks_on)) return false;
@@ -194,7 +199,7 @@ void PlayWalking::walk(Way& way) {
         }
         frame();
         if (free()) return;
-        settle();  // enemies are there a moment before the battle
+        settle();  // monsters appear a moment before the battle begins
         if (!battle()) return;
         win();
         settle();
@@ -237,7 +242,7 @@ std::string PlayWalking::who_bars(Dot goal) {
 }
 
 void PlayWalking::go(int x, int y) {
-    // A floor may be under way, or somebody stand there.
+    // A travelling floor may be on its way, or somebody stand there.
     constexpr int kTries = 6, kMoment = 40, kLongest = 600;
     Dot before = place_of(app_, app_.plyIdx);
     int nearest = std::numeric_limits<int>::max();
@@ -247,7 +252,7 @@ void PlayWalking::go(int x, int y) {
         const Dot at = place_of(app_, app_.plyIdx);
         if (rides || between(at, {x * kCell, y * kCell}) < kCell) return;
         if (std::exchange(before, at) == at && hasty) break;
-        // Each plate underfoot that answers stops the party once.
+        // Each floor plate that answers stops the party once.
         const int away = std::abs(at.x - x * kCell) + std::abs(at.y - y * kCell);
         if (away < nearest && !hasty) i = 0;
         nearest = std::min(nearest, away);
@@ -258,7 +263,7 @@ void PlayWalking::go(int x, int y) {
             if (place_of(app_, app_.plyIdx) != from) wait = 0;
         }
         settle();
-        if (!free()) return;  // up to a scene
+        if (!free()) return;  // a scene has begun on the way
     }
     fail("no way leads there; the party stands at " + cell() +
          (hasty ? "" : who_bars({x * kCell, y * kCell})));
@@ -280,7 +285,7 @@ void PlayWalking::tap_on(Dot way, int frames) {
         tap_map(ahead, watch);
         while (rest < kRests && passed < kLongest && free()) watch();
         if (place_of(app_, app_.plyIdx) != from) continue;
-        // Over a brink one gets only by holding on.
+        // A tap doesn't lead over a ledge: the finger has to stay down.
         const rt::Vec2 brink = pixel_of(ahead);
         hands_.touch(rt::TouchPhase::began, brink);
         for (int left = kHolds; left > 0 && free(); --left, --frames) frame();
@@ -307,19 +312,19 @@ void PlayWalking::steer(const std::string& way, int frames) {
     }
     settle();
     if (get(app_, place::option_move_mode) == 1) return tap_on({to->x, to->y}, frames);
-    // A finger rests a cell ahead of the party, and goes on with it.
+    // The finger rests a cell ahead of the party, and moves on with it.
     const auto touch = [&](rt::TouchPhase phase) {
         const Dot at = place_of(app_, app_.plyIdx);
         hands_.touch(phase, pixel_of({at.x + kCell * to->x, at.y + kCell * to->y}));
     };
-    // It lifts in time, or the next step, and with it the next push, has begun.
+    // The finger lifts in time, before the next step, and with it the next push, begins.
     constexpr int kLifts = 3;
     touch(rt::TouchPhase::began);
     int left = frames - kLifts;
     while (left > 0 && free()) {
         frame();
         touch(rt::TouchPhase::moved);
-        // What might still be a tap leads no further than to the first cell.
+        // As long as the touch might still be a tap, it leads no further than to the first cell.
         const bool waits = app_.ply_next_pos_x == -1 && !finger_stays(app_);
         if (!waits) --left;
     }
@@ -358,10 +363,10 @@ void PlayWalking::turn_to(int character, rt::Key aside) {
 }
 
 void PlayWalking::ask(Way& way, int character) {
-    constexpr int kMoment = 12;  // a lever says nothing
+    constexpr int kMoment = 12;  // frames to wait for an answer: a lever says nothing
     const auto watch = [&] {
         frame();
-        // It goes on together with the party, or is carried.
+        // The character now follows the party, or is carried.
         way.begun |= !free() || !is_there(app_, character) || app_.ply_act_num == character;
     };
     if (finds_button(KEY_DIR_SELECT)) hands_.press(rt::Key::enter, watch);
@@ -389,7 +394,7 @@ void PlayWalking::speak_to(int character) {
         win();
         settle();
         way.look_again();
-        --tries;  // it wasn't theirs
+        --tries;  // a battle is no failed try
     };
     for (; tries < std::ssize(kAside); ++tries) {
         const bool taps = taps_map();
@@ -398,7 +403,7 @@ void PlayWalking::speak_to(int character) {
             return !in_reach() && way.stuck < kAgainstSomething && walk_on(way);
         };
         while (goes_on()) way.goal = place_of(app_, character);
-        if (way.greeted) return settle();  // a lever says nothing
+        if (way.greeted) return settle();  // even if nothing was said, as by a lever
         let_go(way);
         frame();
         if (!free()) settle();
@@ -407,19 +412,19 @@ void PlayWalking::speak_to(int character) {
             continue;
         }
         if (way.begun && free() && is_there(app_, character) && !in_reach()) {
-            way.look_again();  // a plate on the way has said its word
+            way.look_again();  // only a floor plate on the way has spoken
             continue;
         }
         if (!free() || way.begun) return;  // they speak, or something has begun on the way
         way.stuck = 0;
         if (taps) continue;
-        // Who follows hears from behind.
+        // Followers also hear the party when it looks away.
         const bool follows = app_.gchr_move_type[character] == movement::follows;
         if (!in_reach() && !follows) turn_to(character, kAside[tries]);
-        way.look_again();  // who turns may take a step
+        way.look_again();  // turning may have made the party take a step
         ask(way, character);
         if (!way.begun) continue;
-        const bool enemies = app_.map_effect_mode;  // met while turning
+        const bool enemies = app_.map_effect_mode;  // they came while the party was turning
         settle();
         if (!enemies) return;
         fight();
@@ -429,7 +434,7 @@ void PlayWalking::speak_to(int character) {
 
 void PlayWalking::talk_at(int x, int y) {
     settle();
-    // Who stands between two cells is at either.
+    // Somebody who stands between two cells is at either.
     const Body cell{x * kCell, y * kCell, kCell, kCell};
     int found = -1, least = kCell + 1;
     for (int num = 1; num < app_.eveChrCnt; ++num) {
@@ -445,7 +450,7 @@ void PlayWalking::talk_at(int x, int y) {
     speak_to(found);
 }
 
-// Doors.
+// Doors
 
 bool PlayWalking::enter(int door) {
     constexpr int kPush = 90, kTaps = 3;
@@ -459,7 +464,7 @@ bool PlayWalking::enter(int door) {
     };
     constexpr std::array kKeys{rt::Key::right, rt::Key::up, rt::Key::left, rt::Key::down};
     const auto key = kKeys[app_.worp_muki[door] & 3];
-    // Something on the way may have had its word.
+    // Something may have interrupted the party on the way.
     for (int i = 0; i < kTaps && taps_map() && free() && !passed(); ++i) {
         way.look_again();
         walk(way);

@@ -24,14 +24,14 @@ constexpr int kHere = -1, kWorld = 0, kOtherDoor = -2;
 
 bool is_open(const GameLib& app, int door) { return app.worp_flg[door] != 0; }
 
-/// The map behind a door, or `kHere`.
+/// The map behind a door; `kHere` when the door leads to another part of this map.
 int map_behind(const GameLib& app, int door) {
     constexpr int kOtherMapValues = 4;
     if (app.worp_para_cnt[door] != kOtherMapValues) return kHere;
     return app.worp_para[door][3] >> 2 & 63;
 }
 
-/// Where one stands after a door that leads to this map.
+/// Where the party stands after going through a door that leads to this map.
 Dot behind(const GameLib& app, int door) {
     constexpr int kOfMap = 8;
     const auto& to = app.worp_para[door];
@@ -49,7 +49,8 @@ Dot middle_of(const GameLib& app, int door) {
             app.worp_y[door] + (app.worp_atr_size_y[door] - kCell) / 2};
 }
 
-/// The party looks from somewhere else, for as long as this lives.
+/// Puts the party somewhere else for as long as the object lives, to see what it could reach from
+/// there.
 class Standpoint {
   public:
     Standpoint(GameLib& app, std::optional<Dot> at)
@@ -69,7 +70,7 @@ class Standpoint {
         if (!ground_) ground_ = ground_in_reach(app_);
         return *ground_;
     }
-    /// Whether one gets near a place: a look at that spares the search for most ways.
+    /// Whether the party gets near a place: a quick look that spares most searches for a way.
     bool gets_near(const Body& there, int cells = 1) {
         const int far = cells * kCell;
         const Body around{there.x - far, there.y - far, there.w + 2 * far, there.h + 2 * far};
@@ -129,7 +130,7 @@ std::vector<Dot> look_through_doors(
             if (seen[door] || !is_open(app, door)) continue;
             if (map_behind(app, door) != kHere || !here.gets_to_door(door)) continue;
             seen[door] = true;
-            // Most doors lead to where another one has led already.
+            // Most doors lead to ground that is known already.
             const Dot there = behind(app, door);
             const bool known =
                 std::ranges::any_of(ground, [&](Dot at) { return between(at, there) < kCell / 2; });
@@ -159,15 +160,15 @@ bool is_seen(const GameLib& app, Dot dot) {
            at.y < kPictureHeight - kEdge;
 }
 
-/// On the screen, and under no button.
+/// Whether a dot is on the screen, and under no button.
 bool can_be_tapped(const GameLib& app, Dot dot) {
     const Point at = on_screen(app, dot);
     const Box confirms = app.sys->sys_button_key[KEY_DIR_SELECT].registered;
     return is_seen(app, dot) && !on_a_button(app, at) && !(confirms.there() && confirms.holds(at));
 }
 
-/// Goes the way that was found last, half a step each time, for as long as `goes_on` wants to. It
-/// hears where one stands, and the middle of that place.
+/// Follows the way that was found last, half a cell each time, for as long as `goes_on` returns
+/// true. That gets the party's place, and the middle of it.
 void go_along(GameLib& app, const std::function<bool(Dot at, Dot middle)>& goes_on) {
     const std::vector<RouteCell> corners = app.sys->route.corners;
     ply_next_pos_init(app);
@@ -183,8 +184,8 @@ void go_along(GameLib& app, const std::function<bool(Dot at, Dot middle)>& goes_
     }
 }
 
-/// Right before ground that hurts no way leads on, if there is none around it. Then one taps its
-/// far end.
+/// The dot to tap in front of ground that hurts: taps only lead to its edge if no way leads around
+/// it. Then its far end has to be tapped.
 std::optional<Dot> dot_in_harm(GameLib& app, Dot goal, int target) {
     if (!next_map_posi_get(app, goal, target, BeforeHarm::walks_on)) return std::nullopt;
     std::optional<Dot> last;
@@ -197,8 +198,9 @@ std::optional<Dot> dot_in_harm(GameLib& app, Dot goal, int target) {
     return last;
 }
 
-/// Where taps lead straight on one goes leg by leg, over whole cells, and taps what is `meant` once
-/// it lies ahead. Who has `tried` from here before taps the next best: past a corner one slides.
+/// The dot to tap where taps lead straight on: the party goes leg by leg, over whole cells, and
+/// `meant` is tapped once it lies ahead. After `tried` taps from the same place it is the next best
+/// dot: past a corner the party slides.
 std::optional<Dot> straight_to(GameLib& app, Dot meant, int goal, std::ptrdiff_t tried) {
     constexpr int kNear = kCell / 2, kAside = 2 * kCell;
     constexpr std::size_t kSlides = 8;
@@ -341,7 +343,7 @@ std::vector<int> way_over_land(GameLib& app, int map, std::optional<Dot>& out) {
         int gate = -1;
         std::optional<Dot> out;
     };
-    // Most often it lies on this side of all caves.
+    // Most often the map's gate can be reached without going through a cave.
     const Standpoint party(app, std::nullopt);
     for (int gate = 0; gate < app.worp_chr_cnt; ++gate) {
         if (!is_open(app, gate) || map_behind(app, gate) != map) continue;
@@ -364,7 +366,7 @@ std::vector<int> way_over_land(GameLib& app, int map, std::optional<Dot>& out) {
                 return {first};
             }
             for (int other = 0; other < app.worp_chr_cnt; ++other) {
-                constexpr int kTwoCaves = 31;  // that aren't joined
+                constexpr int kTwoCaves = 31;  // two caves that aren't joined
                 const bool mouth = other != gate && is_open(app, other) &&
                                    map_behind(app, gate) != kTwoCaves &&
                                    map_behind(app, other) == map_behind(app, gate) && !seen[other];

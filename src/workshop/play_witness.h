@@ -6,17 +6,18 @@
 namespace seirinki {
 struct GameLib;
 
-/// Sees to it that gold, stones and things go only where the player has decided something, whatever
-/// else the hand presses.
+/// Checks that gold, star stones and things are only lost after a decision of the player, whatever
+/// else is pressed.
 class PlayWitness {
   public:
-    /// What follows may cost something.
+    /// Call this when the player decides something: what follows may cost something.
     void decided() { left_ = kMoment; }
-    /// Once a frame; fails when something has gone by itself. Scenes take things, but no money.
+    /// Call this once a frame; fails when something was lost without a decision. Scenes may take
+    /// things, but no money.
     void watch(GameLib& app, bool scene, bool battle);
 
   private:
-    static constexpr int kMoment = 900;  ///< frames
+    static constexpr int kMoment = 900;  ///< frames after a decision in which it may cost something
 
     int left_ = kMoment;
     std::array<int, 3> money_{};

@@ -94,13 +94,14 @@ void read_size(std::string_view text, ProgramOptions& options) {
     }
 }
 
-/// "401=2" as the name of the flag says it: "B[401]=2".
+/// Turns what stands behind --flag, "401=2", into the setting "B[401]=2".
 std::string flag_setting(std::string_view text) {
     const std::size_t equals = std::min(text.find('='), text.size());
     return "B[" + std::string(text.substr(0, equals)) + "]" + std::string(text.substr(equals));
 }
 
-/// Beside the installed program, else where the build put them, also when its folder was copied.
+/// The folder of the game's files: beside the installed program, else in the build folder, which
+/// may have been copied, else where the build put them.
 fs::path default_assets(const char* built) {
     std::error_code ignored;
     const fs::path program = fs::read_symlink("/proc/self/exe", ignored);
@@ -185,9 +186,10 @@ ProgramOptions read_options(int argc, const char* const* argv) {
 
 namespace {
 
-/// Where the game's files and the player's lie, unless the options say it. Returns the settings.
+/// Finds the folders of the game's files and of the player's, unless the options name them. Returns
+/// the settings file.
 fs::path find_folders(ProgramOptions& options, const char* assets) {
-    // A start in the midst of the story is saved at once, and not over the player's own game.
+    // A game that starts in the middle of the story is saved at once: not over the player's own.
     if (options.storage.empty() && options.start)
         options.storage = rt::data_folder("seirinki-trial");
     // A storage folder of its own also has its own settings and pictures, as in tests.
@@ -235,9 +237,9 @@ int play_file(rt::Machine& machine, GameLib& app, const ProgramOptions& options,
 int run_program(int argc, char** argv, const char* assets) {
     // Pictures need large buffers for a moment; this gives them back to the system at once.
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
-    // A file that may not grow further is a write that fails, not the end.
+    // When a file may not grow any further, writing to it fails instead of ending the game.
     std::signal(SIGXFSZ, SIG_IGN);
-    // A terminal that is closed closes the window, unless it was to be left behind.
+    // Closing the terminal closes the window, unless the game was started to outlive it.
     if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN)
         std::signal(SIGHUP, SIG_IGN);
     bool by_hand = false;
@@ -252,15 +254,17 @@ int run_program(int argc, char** argv, const char* assets) {
             return 0;
         }
         by_hand = !options.headless && options.play.empty() && !isatty(STDERR_FILENO);
-        // Whatever has started the game and reads what it tells may be closed before it. A handler
-        // is not handed on to the programs that it starts itself.
+        // The program that has started the game and reads its messages may be closed first: writing
+        // to it must not end the game. Unlike SIG_IGN, a handler isn't inherited by programs that
+        // the game starts.
         if (!options.headless) std::signal(SIGPIPE, [](int) {});
         const fs::path settings = find_folders(options, assets);
-        // A wrong word is told before anything begins, and leaves the last run's picture alone.
+        // A wrong word in the play is reported before anything begins, and the last run's picture
+        // stays.
         if (!options.play.empty()) read_play_script(options.play);
         if (options.wander) return wander(options);
         if (!options.scenes.empty()) return film_scenes(options);
-        // What is recorded or played from a file reckons with the usual size.
+        // Recordings and plays need the usual size.
         const bool from_file =
             !options.play.empty() || !options.record.empty() || !options.replay.empty();
         const bool fits_desktop =
@@ -294,7 +298,7 @@ int run_program(int argc, char** argv, const char* assets) {
         return play_file(machine, host.app(), options, names);
     } catch (const std::exception& error) {
         rt::log(error.what());
-        // Whoever clicked on an icon sees no terminal.
+        // Somebody who clicked on an icon sees no terminal.
         if (by_hand)
             SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "星輪記", error.what(), nullptr);
         return 1;

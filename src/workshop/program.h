@@ -16,27 +16,28 @@ struct ProgramOptions {
     bool careless = false;  ///< see `PlayGame::stray`
     bool clumsy = false;    ///< see `PlayMenu::clumsy`
     bool guided = false;    ///< tells before every step what the menu says to do next
-    int wander = 0;         ///< so many times a play is played as `Wanderer` does
+    int wander = 0;         ///< how many times `Wanderer` plays the play file
     int width = 1136;
     int height = 640;
-    bool sized = false;                 ///< somebody has chosen them
+    bool sized = false;                 ///< the size was given on the command line
     std::filesystem::path assets;       ///< baked files
     std::filesystem::path storage;      ///< saved games and settings
     std::filesystem::path play;         ///< a text file that plays the game
-    std::string hand = "keys";          ///< with which it goes through menus
-    std::filesystem::path pictures;     ///< where it leaves those of the screens it sees
-    std::filesystem::path sheet;        ///< puts those of a folder on one sheet, and ends
-    std::filesystem::path record;       ///< where device events are written down
+    std::string hand = "keys";          ///< what a play uses: finger, keys, pad or mixed
+    std::filesystem::path pictures;     ///< where a play leaves pictures of the screens it sees
+    std::filesystem::path sheet;        ///< puts the pictures of this folder on one sheet, and ends
+    std::filesystem::path record;       ///< file in which device events are recorded
     std::filesystem::path replay;       ///< device events to play back
-    std::optional<int> holds;           ///< frames longer than this many ms are told
-    std::optional<std::uint32_t> seed;  ///< makes chance repeatable
-    std::string film_event;             ///< is played without a window …
+    std::optional<int> holds;           ///< reports frames longer than this many ms
+    std::optional<std::uint32_t> seed;  ///< makes random numbers repeatable
+    std::string film_event;             ///< this event is played without a window …
     std::filesystem::path film;         ///< … and its pages put on this sheet
-    std::filesystem::path reel;         ///< what a play sees of its scenes, on sheets
-    std::filesystem::path scenes;       ///< the same page by page, after other answers as well
-    std::filesystem::path before;       ///< what that was like, to be compared
-    std::filesystem::path watch;        ///< content to bake and show whenever it changes
-    std::optional<StartPoint> start;    ///< begins in the middle of the story
+    std::filesystem::path reel;         ///< sheets for every page and silence that a play sees
+    /// Folder for the same as single pictures, also those after other answers.
+    std::filesystem::path scenes;
+    std::filesystem::path before;     ///< an earlier folder of `scenes` to compare with
+    std::filesystem::path watch;      ///< content folder to bake and show whenever it changes
+    std::optional<StartPoint> start;  ///< begins in the middle of the story
     bool help = false;
 };
 

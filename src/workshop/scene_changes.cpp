@@ -17,12 +17,13 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr int kPart = 8;  ///< dots of a side of what is compared first
+/// Dots along the side of a square; the mean colours of squares are compared first.
+constexpr int kPart = 8;
 
 struct Page {
     std::string words;
     rt::Image seen;
-    std::vector<std::array<int, 3>> parts;  ///< the mean colour of each
+    std::vector<std::array<int, 3>> parts;  ///< the mean colour of each square
 };
 
 std::vector<std::array<int, 3>> parts_of(const rt::Image& picture) {
@@ -50,7 +51,7 @@ std::vector<Page> read(const fs::path& folder) {
     return pages;
 }
 
-/// Which share of two pages is another, roughly.
+/// Roughly which share of two pages differs.
 float differs(const Page& one, const Page& other) {
     constexpr int kClearly = 28;
     if (one.parts.size() != other.parts.size()) return 1;
@@ -66,13 +67,16 @@ float differs(const Page& one, const Page& other) {
 
 using Pair = std::pair<const Page*, const Page*>;
 
-/// Which page of one belongs to which of the other, in their order; some are new or gone.
+/// Finds out which page of one scene belongs to which of the other, in their order; some are new or
+/// gone.
 std::vector<Pair> side_by_side(const std::vector<Page>& before, const std::vector<Page>& now) {
     constexpr float kOtherWords = 0.5F, kSameWords = 0.2F, kAlone = 0.3F;
     constexpr int kFar = 40;
     struct Way {
         float cost = 1e9F;
-        enum { nothing, both, gone, fresh } last = nothing;  ///< page; a fresh one is only in `now`
+        /// What came last: two pages that belong together, one that is only in `before`, or one
+        /// only in `now`.
+        enum { nothing, both, gone, fresh } last = nothing;
     };
     const int rows = static_cast<int>(before.size()), columns = static_cast<int>(now.size());
     std::vector<std::vector<Way>> ways(rows + 1, std::vector<Way>(columns + 1));
@@ -113,7 +117,7 @@ bool is_clearly_other(rt::Rgba8 a, rt::Rgba8 b) {
     return std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) > kClearly;
 }
 
-/// Whether one dot away the other picture has the same.
+/// Whether the other picture has this colour there, or one dot away.
 bool is_near(rt::Rgba8 dot, const rt::Image& other, int x, int y) {
     for (int j = std::max(0, y - 1); j <= std::min(other.height - 1, y + 1); ++j)
         for (int i = std::max(0, x - 1); i <= std::min(other.width - 1, x + 1); ++i)
@@ -121,7 +125,8 @@ bool is_near(rt::Rgba8 dot, const rt::Image& other, int x, int y) {
     return false;
 }
 
-/// Nobody sees the edge of a drawing move by a dot, as it does when its sheet has got longer.
+/// Whether a dot has visibly changed. Nobody sees the edge of a drawing move by a dot, as it does
+/// when its sheet has got longer.
 bool is_changed(const rt::Image& one, const rt::Image& other, int x, int y) {
     const rt::Rgba8 a = one.at(x, y), b = other.at(x, y);
     return is_clearly_other(a, b) && !(is_near(a, other, x, y) && is_near(b, one, x, y));
@@ -131,7 +136,7 @@ struct Patch {
     int left = 0, top = 0, right = -1, bottom = -1, dots = 0;
 };
 
-/// Where dots are clearly others.
+/// The part of a picture in which dots have changed.
 Patch where_changed(const rt::Image& one, const rt::Image& other) {
     Patch patch{one.width, one.height, -1, -1, 0};
     for (int y = 0; y < one.height; ++y) {
@@ -144,9 +149,10 @@ Patch where_changed(const rt::Image& one, const rt::Image& other) {
     return patch;
 }
 
-constexpr int kSeen = 20;  ///< dots that somebody notices
+constexpr int kSeen = 20;  ///< nobody notices fewer changed dots
 
-/// Silences are seen every moment or so, and a scene may have come to be quicker.
+/// Whether a silence looks the same somewhere near in the other scene: pictures of silences are
+/// taken every moment or so, and the scene may have become quicker.
 bool is_seen_nearby(const Page& page, const std::vector<Page>& others, std::ptrdiff_t place) {
     constexpr std::ptrdiff_t kNear = 4;
     if (!page.words.empty()) return false;
@@ -157,10 +163,11 @@ bool is_seen_nearby(const Page& page, const std::vector<Page>& others, std::ptrd
     return false;
 }
 
-/// What has been shown of a scene. A chair that stands elsewhere does so on each page that follows.
+/// What has been shown of a scene's changes. A chair that stands elsewhere does so on each page
+/// that follows, and is only shown once.
 class Shown {
   public:
-    /// Whether this change holds anything else; from then on it is shown, too.
+    /// Whether a change has anything that wasn't shown yet; from then on it counts as shown.
     bool is_new(const rt::Image& one, const rt::Image& other) {
         if (before_.pixels.empty()) before_ = now_ = rt::Image(one.width, one.height);
         int fresh = 0;
@@ -180,7 +187,7 @@ class Shown {
     rt::Image before_, now_;
 };
 
-/// A thin frame around what has changed.
+/// Draws a thin frame around what has changed.
 void mark(rt::Image& sheet, int left, int top, const rt::Image& picture, const Patch& patch) {
     constexpr rt::Rgba8 kMark{255, 0, 160, 255};
     constexpr int kAround = 4;
@@ -233,7 +240,7 @@ class Sheets {
     int row_ = 0, number_ = 0;
 };
 
-/// The same scenes in two folders; a question may have got another number meanwhile.
+/// The scenes that two folders share, by name; a question may have got another number meanwhile.
 std::map<std::string, std::pair<fs::path, fs::path>> scenes_of(const fs::path& before,
                                                                const fs::path& now) {
     std::map<std::string, std::pair<fs::path, fs::path>> scenes;
@@ -253,7 +260,7 @@ void compare_scenes(const fs::path& before, const fs::path& now, const fs::path&
     for (const auto& [scene, folders] : scenes_of(before, now)) {
         const std::vector<Page> old = read(folders.first), fresh = read(folders.second);
         Shown shown;
-        std::ptrdiff_t was = 0, is = 0;  // the places up to which both have come
+        std::ptrdiff_t was = 0, is = 0;  // how many pages of each have been gone through
         for (const Pair& pair : side_by_side(old, fresh)) {
             const bool both = pair.first && pair.second;
             const Patch patch = both ? where_changed(pair.first->seen, pair.second->seen) : Patch{};

@@ -47,7 +47,7 @@ void write_scene(const fs::path& folder, const std::vector<ContactSheet::Picture
     }
 }
 
-/// The first letters of some words, as a file may be called.
+/// The beginning of some words, as a file may be called.
 std::string beginning(std::string words) {
     constexpr std::size_t kBytes = 60;
     const auto continues = [](char byte) { return (byte & 0xC0) == 0x80; };
@@ -84,7 +84,8 @@ class Filming {
             failed = 1;
         }
         write_scene(options_.scenes / scene_, game_.end_reel()->pictures());
-        if (scene_ != kWay) std::_Exit(failed);  // all else belongs to the one who goes on
+        // Everything else belongs to the process that has started this one.
+        if (scene_ != kWay) std::_Exit(failed);
         return failed;
     }
 
@@ -108,7 +109,8 @@ class Filming {
         GameLib& app = own_.host.app();
         for (int answer = 0; answer < static_cast<int>(question.answers.size()); ++answer) {
             if (!is_new(answer)) continue;
-            read_record(app, record::system);  // what is still being stored waits for nobody else
+            // Waits until everything is stored: the other process couldn't finish that.
+            read_record(app, record::system);
             const std::string scene = numbered("%03zu ", questions_) + beginning(question.words) +
                                       " → " + beginning(question.answers[answer]);
             if (const pid_t other = fork(); other != 0) {
@@ -127,7 +129,8 @@ class Filming {
         return question.given;
     }
 
-    /// What nobody can answer or win ends the scene.
+    /// Plays a scene to its end; a question that can't be answered, or a battle that can't be won,
+    /// ends it.
     void see_out() {
         try {
             game_.see_out();
@@ -147,8 +150,10 @@ class Filming {
 }  // namespace
 
 int film_scenes(ProgramOptions options) {
-    options.width = 568, options.height = 320;  // pages are read well so, in half the time
-    // Only software goes on drawing where a process splits, and only by itself.
+    // Pages can still be read at this size, and take half the time.
+    options.width = 568, options.height = 320;
+    // Only the software renderer goes on drawing after a process has split, and only if nothing
+    // else runs beside it.
     setenv("LIBGL_ALWAYS_SOFTWARE", "1", 1);
     rt::Texture::read_in_turn();
     const int failed = Filming(options).run();

@@ -41,7 +41,7 @@ struct Stretch {
 constexpr Stretch kValues[] = {{1, 11}, {45, 47}, {52, 59}, {60, 235}, {371, 399}};
 constexpr Stretch kFlags[] = {{7, 27}, {29, 568}};
 
-/// The story's own counters weigh more than how far a riddle has come.
+/// A difference in the story's own counters weighs more than one in the state of a riddle.
 constexpr int kChapters = 11, kChapter = 30, kElement = 3;
 
 std::size_t hash_of(const Standing& story, int map) {
@@ -102,11 +102,11 @@ Standing Wanderer::story() const {
 }
 
 Route Wanderer::learn(std::vector<PlayStep> steps) {
-    // Some plays tidy up behind the quest's end.
+    // Some plays set values after the quest's end, to tidy up.
     while (steps.size() > 1 && steps.back().words[0] == "set") steps.pop_back();
     Route route{.last = steps.back()};
     hasty = false;
-    skip();  // what stands there when one arrives
+    skip();  // what is said on arrival
     for (PlayStep& step : steps) {
         if (reached(route.last) && free()) break;  // the play looks further on
         const Dot at = place_of(app_, app_.plyIdx);
@@ -156,7 +156,7 @@ bool Wanderer::attempt(const PlayStep& step) {
     }
 }
 
-/// The last step of a play waits for a value that only rises.
+/// Whether a play has reached its last step, which waits for a value that only rises.
 bool Wanderer::reached(const PlayStep& last) const {
     const std::size_t equals = last.words.size() > 1 ? last.words[1].find('=') : std::string::npos;
     if (last.words[0] != "until" || equals == std::string::npos) return false;
@@ -184,7 +184,8 @@ int Wanderer::away(const Standing& now, const Route::Stop& stop) const {
     return sum;
 }
 
-/// Some run away in the middle of a talk and want to be caught: by a hand put out in time.
+/// Catches somebody who runs away in the middle of a talk: goes after them, and presses the confirm
+/// key beside them.
 bool Wanderer::chase() {
     constexpr int kTries = 60, kNear = 12 * kCell;
     for (int i = 0; i < kTries && !page_stands() && !asked(); ++i) {
@@ -211,7 +212,7 @@ bool Wanderer::chase() {
     return page_stands() || asked();
 }
 
-/// By lot; who is asked the same again mostly says something else.
+/// A random answer; when the same question comes again, mostly another one.
 int Wanderer::any_answer() {
     constexpr int kInsists = 4;
     const int answers = std::max(1, answer_count(app_));
@@ -257,7 +258,7 @@ int Wanderer::next_stop() {
     return best;
 }
 
-/// On this map, as far as one can tell without going.
+/// Whether a place of this map can be reached, as far as that can be told without going there.
 bool Wanderer::can_reach(int x, int y) {
     const Dot here = place_of(app_, app_.plyIdx);
     const auto holds = [&](Dot there) {
@@ -270,7 +271,7 @@ bool Wanderer::can_reach(int x, int y) {
     return holds({x * kCell, y * kCell});
 }
 
-/// Who doesn't find the way there goes to the nearest place that the world map offers.
+/// Warps to the nearest place that the world map offers, when no way to a map was found.
 bool Wanderer::warp_to(int map) {
     read_on();
     if (!free() || get(app_, place::map) == map) return free();
@@ -303,11 +304,11 @@ bool Wanderer::go_to(const Route::Stop& stop) {
     return attempt("go " + cell_of(stop.x, stop.y));
 }
 
-/// A step of the route, from where it belongs.
+/// Plays a step of the route, from where it belongs.
 void Wanderer::play(int i) {
     const Route::Stop& stop = route_->stops[i];
     const std::string& what = stop.step.words[0];
-    // Who has strayed goes back first: elsewhere are other people, and other monsters.
+    // A party that has strayed goes back first: elsewhere are other people, and other monsters.
     const bool strayed = stop.free && (what == "hunt" || get(app_, place::map) != stop.map);
     const bool follows = std::exchange(next_, i + 1) == i && !strayed;
     const Dot from = place_of(app_, app_.plyIdx);
@@ -316,7 +317,7 @@ void Wanderer::play(int i) {
         read_on();
         return look_again(from);
     }
-    constexpr int kLooksUp = 60;  // frames; who has to wait for something waits longer
+    constexpr int kLooksUp = 60;  // frames; a play that really has to wait waits longer
     const bool looks_up = what == "until" && std::atoi(stop.step.words[2].c_str()) <= kLooksUp;
     if (looks_up || what == "reload" || what == "print") return;
     if (what == "go" && wanders_ && free()) come_aslant(stop.step);
@@ -334,7 +335,8 @@ void Wanderer::play(int i) {
     look_again(from);
 }
 
-/// Who was taken far away may now stand where they couldn't get before.
+/// Tries steps of the route again when the party was taken far away: it may now stand where it
+/// couldn't get before.
 void Wanderer::look_again(Dot from) {
     constexpr int kFar = 25 * kCell, kNear = 10 * kCell, kTries = 8;
     const Dot here = place_of(app_, app_.plyIdx);
@@ -346,7 +348,7 @@ void Wanderer::look_again(Dot from) {
     });
 }
 
-/// Nobody walks to the very cell by the shortest way.
+/// Goes to a cell somewhere near first: nobody walks to the very cell by the shortest way.
 void Wanderer::come_aslant(const PlayStep& step) {
     constexpr int kOften = 3, kFar = 3;
     if (step.words.size() != 3 || lot(kOften)) return;
@@ -370,7 +372,7 @@ bool Wanderer::is_lost() {
            });
 }
 
-/// Some riddles want their steps in a row. True when the story has moved.
+/// Plays steps of the route in a row, as some riddles want them. True when the story has moved.
 bool Wanderer::play_in_row() {
     const Standing before = story();
     const int map = get(app_, place::map);
@@ -380,9 +382,9 @@ bool Wanderer::play_in_row() {
     });
     constexpr int kMostFailures = 4;
     int failures = 0;
-    const bool wandered = std::exchange(wanders_, false);  // with care now
+    const bool wandered = std::exchange(wanders_, false);  // without detours now
     auto i = first - route_->stops.begin();
-    // Rooms that only a lever joins are crossed as they were at first.
+    // Rooms that only a lever joins have to be crossed in the order of the first time.
     const auto opens = [&](const Route::Stop& stop) {
         return stop.free && stop.map == map && can_reach(stop.x, stop.y);
     };
@@ -399,7 +401,7 @@ bool Wanderer::play_in_row() {
     return over() || story() != before;
 }
 
-/// From a board that goes to and fro one steps off in time.
+/// Steps off a board that goes to and fro, in time.
 bool Wanderer::step_off() {
     constexpr int kBoards = 5, kTries = 24;
     constexpr std::array kWays{"right", "up", "left", "down"};
@@ -414,7 +416,8 @@ bool Wanderer::step_off() {
     return can_walk();
 }
 
-/// What the game itself shows: the goal's place, and whoever has a balloon; then everybody.
+/// Looks for a way on as the game itself shows it: at the goal's place, with people who have a
+/// balloon, then with everybody.
 bool Wanderer::search() {
     if (step_off()) return true;
     const Standing before = story();
@@ -422,7 +425,7 @@ bool Wanderer::search() {
         read_on();
         return over() || story() != before;
     };
-    // Requests aren't what the menu names.
+    // The menu doesn't name the goals of side quests.
     const bool request = route_->last.words.size() > 1 && route_->last.words[1].starts_with("B[");
     const int goal = request ? -1 : get(app_, place::next_destination);
     if (goal >= 0 && get(app_, place::map) != SYSDAT::map_escape_tbl[goal].map) {
@@ -430,8 +433,8 @@ bool Wanderer::search() {
         if (changed()) return true;
     }
     const int map = get(app_, place::map);
-    for (const bool marked : {true, true, true, false}) {  // with other answers
-        // What was pushed or lit stands as before for who comes in again.
+    for (const bool marked : {true, true, true, false}) {  // three times, with other answers
+        // What was pushed or lit is as before when the party comes in again.
         if (!marked && map != 0 && left_.insert(hash_of(before, map)).second) {
             attempt("travel 0");
             read_on();
@@ -462,7 +465,7 @@ bool Wanderer::search() {
             const std::ptrdiff_t told = std::ssize(tale_.steps);
             if (changed()) return true;
             if (get(app_, place::map) != map || late()) return false;
-            // Who was asked may have put a riddle back to where it began.
+            // An answer may have put a riddle back to where it began.
             constexpr int kAgain = 12;
             const bool answered =
                 std::any_of(tale_.steps.begin() + told, tale_.steps.end(),
@@ -476,7 +479,8 @@ bool Wanderer::search() {
     return press_on();
 }
 
-/// Over ice and words no way can be told beforehand: one goes, and sees where that leads.
+/// Over ice, and where people speak on the way, no way can be foretold: goes in every direction, to
+/// see where that leads.
 bool Wanderer::press_on() {
     constexpr int kTries = 4, kFar = 15 * kCell;
     if (presses_++ >= kTries) return false;
@@ -513,7 +517,7 @@ Wanderer::Tale Wanderer::wander(const Route& route, const std::vector<std::strin
     tale_.goal = goal();
     tale_.cell = cell();
     while (!over() && !late()) {
-        // Spread over the way; where it comes to its end, the last ones.
+        // Detours are spread over the way; towards its end come the last ones.
         constexpr int kOften = 2;
         const int ahead = static_cast<int>(route.stops.size()) - std::max(0, next_);
         wanders_ = detours > 0;
@@ -593,7 +597,7 @@ void Wanderer::take_a_door() {
             doors.push_back(door);
     }
     if (doors.empty()) return;
-    // Most often one that is near.
+    // Mostly one of the nearest doors.
     const Dot here = place_of(app_, app_.plyIdx);
     const auto far = [&](int door) {
         return between(here, {app_.worp_x[door], app_.worp_y[door]});
@@ -622,7 +626,7 @@ void Wanderer::push_about() {
         attempt(std::string("steer ") + kWays[lot(4)] + " " + std::to_string(10 + lot(150)));
 }
 
-/// Somewhere around where a scene begins.
+/// Goes somewhere near the place where a scene begins.
 void Wanderer::come_by(const Route::Stop& scene) {
     constexpr int kAround = 8 * kCell;
     const std::vector<std::string>& words = scene.step.words;
@@ -651,7 +655,7 @@ int Wanderer::next_scene() const {
     return -1;
 }
 
-/// Stones, sacks and carts that are near, from any side and as far as they go.
+/// Pushes stones, sacks and carts that are near, from any side and as far as they go.
 void Wanderer::push_something() {
     constexpr int kFar = 15 * kCell;
     constexpr std::array<std::pair<const char*, Dot>, 4> kWays{
@@ -674,7 +678,7 @@ void Wanderer::push_something() {
     }
 }
 
-/// To where the route will come later, past whatever should happen before.
+/// Goes to where the route will come later, past whatever should happen before.
 void Wanderer::run_ahead() {
     const int from = std::max(0, next_), count = static_cast<int>(route_->stops.size());
     constexpr int kFar = 12;
@@ -710,7 +714,7 @@ void Wanderer::do_later_errand() {
     }
 }
 
-/// Where the world map leads to at once.
+/// The places to which the world map can warp now.
 std::vector<int> Wanderer::open_places() const {
     std::vector<int> places;
     if (ChkUseMapWorp(app_) != Warp::allowed) return places;
@@ -739,11 +743,11 @@ void Wanderer::open_something() {
     constexpr std::array kKeys{"m", "l", "p", "p", "b"};
     attempt(std::string("key ") + kKeys[lot(kKeys.size())]);
     attempt("wait 60");
-    if (app_.dialogFlg) attempt("key enter");  // not yet, it says
+    if (app_.dialogFlg) attempt("key enter");  // it says that this isn't possible yet
     if (XdGUI::Bridge::IsActive(app_)) attempt("back field");
 }
 
-/// Whoever is spoken to next is met from any side.
+/// Comes from a random side to the person to whom the next step speaks.
 void Wanderer::come_from_aside() {
     if (next_ < 0 || next_ >= std::ssize(route_->stops)) return;
     const PlayStep& step = route_->stops[next_].step;
@@ -758,7 +762,7 @@ void Wanderer::come_from_aside() {
 
 // Faults.
 
-/// A scene lies beside the way to where it is needed.
+/// Reports a scene that the party can walk past, on its way to where the scene is needed.
 void Wanderer::look_for_missed_scene(const Route::Stop& scene, const Route::Stop& later) {
     constexpr int kBeside = 5 * kCell;
     const std::vector<std::string>& words = scene.step.words;
@@ -769,8 +773,8 @@ void Wanderer::look_for_missed_scene(const Route::Stop& scene, const Route::Stop
                    std::to_string(scene.map) + " to " + cell_of(later.x, later.y));
 }
 
-/// The story has gone on: had the menu named this place? What lies between places has a name of its
-/// own there.
+/// The story has gone on: reports when the menu had named another place. Land between the places
+/// has names of its own, which don't count.
 void Wanderer::look_at_goal(const std::string& aim, int before) {
     const int now = get(app_, place::place_name);
     const auto is_aim = [&](int place) {
@@ -798,7 +802,7 @@ bool Wanderer::can_walk() {
     return std::ranges::any_of(ground, [&](Dot at) { return between(at, here) > kCell; });
 }
 
-/// Friends stand about or follow, but not both. A second one is called ラウル2.
+/// Reports friends who both stand about and follow the party. A second one is called ラウル2.
 void Wanderer::look_for_doubles() {
     constexpr int kFirstFriend = 2, kLastFriend = 7, kSitting = 97, kStargazing = 109;
     std::map<std::string, std::string> seen;
@@ -824,7 +828,8 @@ void Wanderer::look_for_doubles() {
     });
 }
 
-/// A quest may not leave the party where only a warp leads away, unless the story goes on there.
+/// Reports a quest that leaves the party where only a warp leads away, unless the story goes on
+/// there.
 void Wanderer::look_for_way_out() {
     const int map = get(app_, place::map), goal = get(app_, place::next_destination);
     if (!free() || map == 0 || ChkUseMapWorp(app_) != Warp::allowed) return;

@@ -15,50 +15,54 @@
 namespace seirinki {
 class PlayNames;
 
-/// How the story stands at a moment: what its scenes have changed, and nothing that merely passes.
+/// How the story stands at a moment: the values and flags that its scenes change, without temporary
+/// ones.
 using Standing = std::vector<std::int16_t>;
 
-/// A quest as its play file plays it: where each step began, and how the story stood there.
+/// A quest as its play file plays it: for each step, where the party was and how the story stood.
 struct Route {
     struct Stop {
         PlayStep step;
         int map = 0, x = 0, y = 0;
-        bool free = false;  ///< one could have gone elsewhere
+        bool free = false;  ///< the party could have gone elsewhere
         Standing story{};
     };
     std::vector<Stop> stops{};
-    PlayStep last;                     ///< waits for the quest's end
-    std::vector<std::size_t> moves{};  ///< the elements that change on the way
-    std::vector<std::string> pages{};  ///< all that is said, in order
+    PlayStep last;                     ///< the last step, which waits for the quest's end
+    std::vector<std::size_t> moves{};  ///< indices of the values that change during the quest
+    std::vector<std::string> pages{};  ///< everything that is said, in order
 
-    /// Another way for whoever has answered otherwise.
+    /// Adds the route of a play that gives other answers.
     void add(Route other);
 };
 
-/// Plays a quest as people do who look around: leaves the way, does the last thing first, answers
-/// anything, and finds on from wherever that leads, without saving or loading.
+/// Plays a quest like people who look around: takes detours, does later things first, gives any
+/// answer, and finds the way on from wherever that leads, without saving or loading.
 class Wanderer : public PlayGame {
   public:
     Wanderer(rt::Machine& machine, GameLib& app, std::filesystem::path names, Hand hand,
              const PlayNames& values);
 
-    /// Plays the steps one after the other. Throws where they don't lead on.
+    /// Plays the steps one after the other and notes the route. Throws when a step fails.
     Route learn(std::vector<PlayStep> steps);
 
     struct Fault {
         std::string what, cell;
-        std::size_t steps;  ///< after how many
+        std::size_t steps;  ///< how many steps had been played
     };
     struct Tale {
-        bool ended = false;                ///< the quest has come to its end
-        bool lost = false;                 ///< nor does a way lead to where it goes on
-        std::vector<std::string> steps;    ///< up to where nothing led on, or to the end
-        std::vector<std::size_t> detours;  ///< the steps with which each begins, and its end
-        std::vector<Fault> faults;         ///< what was wrong though it went on
-        std::vector<std::string> pages;    ///< all that was said
-        std::string goal, cell, why;       ///< of the moment in which nothing led on
+        bool ended = false;  ///< the quest has come to its end
+        /// Stuck for good: no way leads to any place where the quest could go on.
+        bool lost = false;
+        std::vector<std::string> steps;  ///< all steps up to where nothing led on, or to the end
+        /// Indices of the steps with which detours begin and end, in turn.
+        std::vector<std::size_t> detours;
+        std::vector<Fault> faults;       ///< problems that didn't stop the play
+        std::vector<std::string> pages;  ///< everything that was said
+        /// What the menu said, where the party stood and the last error when nothing led on.
+        std::string goal, cell, why;
     };
-    /// Does `begin` first, then so many detours on the way to the quest's end.
+    /// Plays the steps of `begin` first, then so many `detours` on the way to the quest's end.
     Tale wander(const Route& route, const std::vector<std::string>& begin, int detours,
                 unsigned seed);
 
@@ -75,7 +79,8 @@ class Wanderer : public PlayGame {
     int any_answer();
     void read_on();
     bool chase();
-    /// The next step of the route that fits how things stand, -1 when all have been tried.
+    /// The step of the route that best fits how the story stands and hasn't been tried from here;
+    /// -1 when all have been.
     int next_stop();
     bool go_to(const Route::Stop& stop);
     bool can_reach(int x, int y);
@@ -116,17 +121,20 @@ class Wanderer : public PlayGame {
     std::mt19937 chance_;
     const Route* route_ = nullptr;
     Tale tale_;
-    int next_ = 0;  ///< the stop that comes now, -1 when the way was left
+    int next_ = 0;  ///< the route's step that comes next, -1 after leaving the route
     bool wanders_ = false;
     int boards_ = 0, begins_again_ = 0, presses_ = 0, arrivals_ = 0;
-    std::vector<Dot> way_;     ///< walked since it was last looked at
-    std::vector<Dot> ground_;  ///< in reach when the story stood as `ground_of_` says
+    std::vector<Dot> way_;  ///< cells that the party has walked over since this was last cleared
+    /// What could be reached when the story stood as the hash `ground_of_` says.
+    std::vector<Dot> ground_;
     std::size_t ground_of_ = 0;
     std::set<std::pair<std::size_t, int>> tried_;
     std::map<std::string, int> answered_;  ///< the last answer to each question
-    std::set<std::pair<std::size_t, int>> no_way_;  ///< from a moment to a map
+    /// How things stood, as a hash, and a map to which no way led then.
+    std::set<std::pair<std::size_t, int>> no_way_;
     std::set<std::size_t> in_row_;
-    std::set<std::size_t> left_;  ///< moments in which the map was left and entered again
+    /// How things stood, as hashes, when a map was left and entered again.
+    std::set<std::size_t> left_;
     std::set<std::string> seen_faults_;
     std::int64_t begun_ = 0;
 };

@@ -25,7 +25,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// Somebody who plays a game of their own.
+/// A game of its own with somebody who plays it.
 struct Start {
     Start(const ProgramOptions& options, const StartPoint& start, unsigned seed)
         : game(options, start, seed) {
@@ -44,7 +44,7 @@ struct Found {
     rt::Image picture;
 };
 
-/// "# or FILE" in a play: how it goes on after another answer.
+/// The plays that "# or FILE" names in a play: they show how it goes on after another answer.
 std::vector<fs::path> other_ways(const fs::path& play) {
     constexpr std::string_view kMark = "# or ";
     std::vector<fs::path> ways;
@@ -99,7 +99,8 @@ class Wandering {
     }
 
     bool play(unsigned seed) {
-        constexpr int kLeast = 8, kOften = 8;  // steps of the straight way between them
+        // At least so many detours, and one for every so many steps of the straight way.
+        constexpr int kLeast = 8, kOften = 8;
         const int stops = static_cast<int>(route_.stops.size());
         Found found = wander(pace_of(seed), std::max(kLeast, stops / kOften), seed);
         const std::string who = name_ + " " + std::to_string(seed) + ": ";
@@ -118,8 +119,8 @@ class Wandering {
         return found.tale.lost;
     }
 
-    /// Scenes of the straight way that one never came to hear. What follows an answer is no such
-    /// scene: another one was given.
+    /// Reports scenes of the straight way that never came. What follows an answer doesn't count:
+    /// another answer was given.
     void tell_missed(const Wanderer::Tale& tale, const std::string& who) const {
         constexpr int kScene = 10;
         const std::set<std::string> heard(tale.pages.begin(), tale.pages.end());
@@ -136,7 +137,8 @@ class Wandering {
         }
     }
 
-    /// What didn't work is left out, and then each detour without which nothing leads on either.
+    /// Leaves out steps that didn't work, and then each detour without which the play gets stuck as
+    /// well.
     Found shorten(Found found, unsigned seed) {
         const std::vector<std::string> all = found.tale.steps;
         const std::vector<std::size_t> ends = found.tale.detours;
@@ -160,7 +162,7 @@ class Wandering {
         return found;
     }
 
-    /// The first play that met a fault shows it.
+    /// Reports a fault. The first play that met it is saved to show it.
     void tell(const Wanderer::Fault& fault, const Wanderer::Tale& tale, unsigned seed) {
         std::cout << name_ << ' ' << seed << ": " << fault.what << "; at " << fault.cell;
         if (told_.insert(fault.what).second) {

@@ -4,9 +4,10 @@
 
 namespace seirinki {
 
-/// Plays `options.play` as `Wanderer` does, `options.wander` times, each by other lots, and tells
-/// what nobody should meet. Each time that nothing led on is left in `options.pictures` as a play
-/// of its own. The result is the program's: 0 when there was none.
+/// Plays `options.play` as `Wanderer` does, `options.wander` times with different random numbers,
+/// and reports what nobody should meet. Each run in which nothing led on is saved in
+/// `options.pictures` as a play of its own. Returns the program's exit code: 0 if no run came to a
+/// dead end.
 int wander(const ProgramOptions& options);
 
 }  // namespace seirinki

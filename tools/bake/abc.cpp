@@ -34,7 +34,7 @@ std::vector<std::string> words_of(const std::string& text) {
     return words;
 }
 
-/// How much a key signature raises each letter.
+/// How many semitones a key signature raises each letter.
 std::array<int, 7> signature_of(const std::string& key, const std::string& place) {
     constexpr std::string_view kFifths = "FCGDAEB";
     const std::map<std::string, int> modes{{"", 0},     {"m", -3},   {"min", -3}, {"mix", -1},
@@ -55,10 +55,10 @@ std::array<int, 7> signature_of(const std::string& key, const std::string& place
     return signature;
 }
 
-/// A chord symbol, as the notes that a pattern written over C becomes.
+/// A chord symbol: the notes into which it turns a pattern that is written over C.
 struct Chord {
     double start = 0;
-    int root = 0, bass = 0;      ///< semitones from C, the nearer way
+    int root = 0, bass = 0;      ///< semitones from C, up or down, whichever is nearer
     std::array<int, 7> steps{};  ///< semitones above the root for C D E F G A B
 };
 
@@ -147,7 +147,7 @@ struct Score {
     double unit = 0.125, bar = 1;
     std::array<int, 7> signature{};
     std::vector<Chord> chords;
-    std::map<double, double> tempos{{0, 0.5}};  ///< from when on: whole notes a second
+    std::map<double, double> tempos{{0, 0.5}};  ///< from that time on: whole notes a second
 
     const Chord* chord_at(double time) const {
         const Chord* found = nullptr;
@@ -180,7 +180,7 @@ double tempo_of(const std::string& text, const std::string& place) {
     return fraction_of(text) * std::atof(text.c_str() + equals + 1) / 60;
 }
 
-/// Plays through the text of one voice.
+/// Reads the text of one voice and collects its notes.
 class Reader {
   public:
     Reader(Score& score, Voice& voice) : score_(score), voice_(voice) {}
@@ -330,7 +330,8 @@ class Reader {
         return {letter, octave, kMiddleC + kScale[letter] + raised + 12 * octave};
     }
 
-    /// The sounding key of a written note: those of a following voice go with the chord.
+    /// The key that sounds for a written note: in a voice that follows the chords it goes with the
+    /// chord.
     int sounding(const Pitch& pitch) const {
         if (voice_.follow == Voice::Follow::nothing) return pitch.key;
         const Chord* chord = score_.chord_at(now_);
@@ -366,8 +367,8 @@ class Reader {
         short_ = accent_ = false;
     }
 
-    /// Turns a chord over until its notes lie nearest to those of the one before. Far from where it
-    /// is written it costs more, so that it doesn't wander off.
+    /// Inverts a chord so that its notes lie nearest to those of the one before. The distance from
+    /// where it is written counts as well, so that chords don't wander off.
     std::vector<int> nearest_to_last(std::vector<int> keys) {
         std::ranges::sort(keys);
         const std::vector<int> written = keys;
@@ -446,7 +447,7 @@ void read_directive(const std::string& line, Voice& voice, const std::string& pl
     }
 }
 
-/// The voice of this name; a new one starts with what all share.
+/// The voice of this name; a new one starts with what all voices share.
 Voice& voice_named(const std::string& name, std::deque<Voice>& voices, const Voice& shared) {
     for (Voice& voice : voices) {
         if (voice.name == name) return voice;
@@ -460,7 +461,7 @@ Voice& voice_named(const std::string& name, std::deque<Voice>& voices, const Voi
 struct Piece {
     Score score;
     Voice shared;              ///< what stands before the first voice holds for all
-    std::deque<Voice> voices;  ///< each stays where it is while others come
+    std::deque<Voice> voices;  ///< a voice stays in its place in memory while others are added
     double level = 0;
 };
 
@@ -471,9 +472,10 @@ void add_macro(const std::string& text, Voice& voice, const std::string& place) 
                         {trimmed(text.substr(0, equals)), trimmed(text.substr(equals + 1))});
 }
 
-/// "K:Am" and its kin. Returns the voice that the next lines belong to.
+/// Reads a field such as "K:Am". Returns the voice that the next lines belong to.
 Voice* read_field(const std::string& line, Piece& piece, Voice* voice, const std::string& place) {
-    constexpr std::string_view kForPeople = "XTCN";  // number, title, composer, notes
+    // Fields that only people read: number, title, composer, notes.
+    constexpr std::string_view kForPeople = "XTCN";
     const std::string value = trimmed(line.substr(2));
     switch (line[0]) {
         case 'M':
@@ -526,8 +528,8 @@ Piece read_piece(const std::filesystem::path& file) {
     return piece;
 }
 
-/// Finds the notes of all voices, chords first, then those who follow them. Returns how long the
-/// piece lasts, in whole notes.
+/// Finds the notes of all voices: first of those that name the chords, then of those that follow
+/// them. Returns how long the piece lasts, in whole notes.
 double read_voices(Score& score, std::deque<Voice>& voices) {
     const std::array<int, 7> signature = score.signature;
     double end = 0;

@@ -22,12 +22,13 @@ struct Instrument {
 
 struct Tune {
     std::vector<Instrument> instruments;
-    double seconds = 0;  ///< to the last bar line
+    double seconds = 0;  ///< length up to the last bar line
     double level = 0;    ///< decibels louder than other pieces
 };
 
-/// Reads a piece in ABC notation. What of it is understood, and two things of our own, stand in
-/// content/music/README.md. Throws std::runtime_error with file and line where something is wrong.
+/// Reads a piece in ABC notation. content/music/README.md says which parts of it are understood,
+/// and describes two extensions of our own. Throws std::runtime_error with file and line where
+/// something is wrong.
 Tune read_abc(const std::filesystem::path& file);
 
 }  // namespace bake

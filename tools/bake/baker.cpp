@@ -89,7 +89,7 @@ std::string stamp_of(const Job& job, const std::string& baker, Digests& digests)
         all += file.filename().string() + ' ' + digests.of(file) + '\n';
     };
     std::ranges::for_each(job.inputs, add);
-    // An installed baker has no sources beside it.
+    // An installed baker has no sources beside it: then the program itself counts.
     if (job.code.empty() ||
         !std::ranges::all_of(job.code, [](const fs::path& file) { return fs::exists(file); })) {
         return digest(baker + all);
@@ -98,7 +98,7 @@ std::string stamp_of(const Job& job, const std::string& baker, Digests& digests)
     return digest(all);
 }
 
-/// The same with what the job has found besides.
+/// The same with the files of earlier stages that the job has read.
 std::string with_found(const Job& job, const std::string& stamp, Digests& digests) {
     if (!job.found) return stamp;
     std::string all = stamp;
@@ -108,7 +108,7 @@ std::string with_found(const Job& job, const std::string& stamp, Digests& digest
 }
 
 using Stamps = std::map<std::string, std::string>;  // output path -> stamp of the job that wrote it
-constexpr const char* kInWork = "-";                // in place of the stamp
+constexpr const char* kInWork = "-";  // stands in place of the stamp while the job is at work
 
 Stamps read_stamps(const fs::path& file) {
     Stamps stamps;
@@ -136,8 +136,8 @@ bool up_to_date(const Job& job, const std::string& stamp, const Stamps& stamps,
     });
 }
 
-/// Each takes up to half a gigabyte. Where there is little, as on small boards, the build says how many
-/// may run at once.
+/// How many jobs run at once. Each takes up to half a gigabyte of memory: where there is little, as
+/// on small boards, the build says how many may run.
 unsigned number_of_hands() {
     const unsigned all = std::max(1u, std::thread::hardware_concurrency());
     const char* const said = std::getenv("CMAKE_BUILD_PARALLEL_LEVEL");
@@ -145,8 +145,8 @@ unsigned number_of_hands() {
     return few > 0 ? std::min(all, static_cast<unsigned>(few)) : all;
 }
 
-/// Whoever bakes has the folder alone, for two at once write each other's files: a build, `--watch`
-/// and a `bake` by hand take turns.
+/// Locks the folder for one run: two at once would write each other's files. A build, `--watch` and
+/// a `bake` by hand take turns.
 class Turn {
   public:
     explicit Turn(const fs::path& folder) {
@@ -234,11 +234,11 @@ class Run {
     } catch (const std::exception& error) {
         ++failed_;
         const std::lock_guard hold(lock_);
-        std::fflush(stdout);  // where both go to one place, this begins a line
+        std::fflush(stdout);  // if both go to one place, the error begins a new line
         std::fprintf(stderr, "%s: %s\n", job.name.c_str(), error.what());
     }
 
-    /// Kept at once, for a run may be ended in the middle.
+    /// Writes a job's stamp down at once, for a run may be ended in the middle.
     void note(const Job& job, const std::string& stamp) {
         std::string lines;
         for (const fs::path& output : job.outputs)
@@ -248,7 +248,7 @@ class Run {
         journal_ << lines << std::flush;
     }
 
-    /// What no job makes any more.
+    /// Removes the outputs that no job makes any more.
     void remove_forgotten() const {
         for (const auto& [path, stamp] : old_) {
             if (!now_.contains(path)) fs::remove(folder_ / path);
@@ -258,7 +258,7 @@ class Run {
     const fs::path& folder_;
     const std::vector<Job>& jobs_;
     const Stamps old_;
-    std::ofstream journal_;  ///< what happens to them in this run
+    std::ofstream journal_;  ///< takes the stamps of this run as they come
     Digests digests_;
     const std::string baker_;
     Stamps now_;

@@ -10,7 +10,7 @@ namespace bake {
 
 namespace fs = std::filesystem;
 
-/// Where a run reads and writes.
+/// The folders that a run reads and writes.
 struct Folders {
     fs::path content;  ///< sources that people edit
     fs::path assets;   ///< files that the game reads
@@ -27,17 +27,18 @@ struct Job {
         make;              ///< throws std::runtime_error with file and line when a source is wrong
     std::string settings;  ///< anything else that decides the result
     int stage = 0;
-    /// Sources that make it; without them, any change of the baker counts.
+    /// Sources of the code that makes it; if there are none, any change of the baker makes it
+    /// again.
     std::vector<fs::path> code;
-    bool for_makers = false;  ///< the game doesn't read it, so nobody who plays waits for it
-    bool left_out = false;    ///< stays as it is in this run
-    /// What it has read of earlier stages, which only shows when it is made.
+    bool for_makers = false;  ///< only people who edit content need it: players don't wait for it
+    bool left_out = false;    ///< isn't made in this run, even if it is out of date
+    /// The files of earlier stages that it has read, which are only known once it was made.
     std::function<std::vector<fs::path>()> found{};
 };
 
-/// Runs what is out of date and removes outputs of jobs that are no longer there. The folder keeps
-/// what is known of them; runs of one folder take turns.
-/// Returns the number of jobs that failed; each failure is told in one line.
+/// Makes what is out of date and removes outputs of jobs that are no longer there. `folder` keeps
+/// the records of earlier runs; runs of one folder take turns. Returns the number of jobs that
+/// failed; each failure is reported in one line.
 int run(const fs::path& folder, const std::vector<Job>& jobs);
 
 /// All files below `folder` with one of these endings, sorted by path.
@@ -45,14 +46,14 @@ std::vector<fs::path> files_below(const fs::path& folder, const std::vector<std:
 
 /// Sources of the baker by name, for `Job::code`.
 std::vector<fs::path> code_files(const std::vector<std::string>& names);
-/// All of them whose names begin so.
+/// All sources of the baker whose names begin with `subject`.
 std::vector<fs::path> code_about(std::string_view subject);
 
 std::string read_file(const fs::path& file);
 /// Writes a file whole, making its folder first.
 void write_file(const fs::path& file, std::string_view bytes);
 
-// What each kind of content adds; one source file a kind.
+// The jobs for each kind of content; each kind has a source file of its own.
 std::vector<Job> picture_jobs(const Folders&);
 std::vector<Job> sound_jobs(const Folders&);
 std::vector<Job> font_jobs(const Folders&);
@@ -65,6 +66,6 @@ std::vector<Job> bundle_jobs(const Folders&, const std::vector<Job>& others);
 
 Job code_table_job(const Folders&);         ///< the table "sjis"
 Job enemy_stats_job(const Folders&);        ///< statistics of the monsters
-std::vector<Job> map_jobs(const Folders&);  ///< the lands that people walk on
+std::vector<Job> map_jobs(const Folders&);  ///< the maps that people walk on
 
 }  // namespace bake

@@ -15,7 +15,8 @@ constexpr const char* kSoundfont = "/usr/share/sounds/sf2/TimGM6mb.sf2";
 using Settings = std::unique_ptr<fluid_settings_t, decltype(&delete_fluid_settings)>;
 using Synth = std::unique_ptr<fluid_synth_t, decltype(&delete_fluid_synth)>;
 
-/// The library readies itself with the first synth. One made meanwhile would know no volumes.
+/// The library sets itself up with the first synth. Another one made meanwhile would know no
+/// volumes.
 Synth new_synth(fluid_settings_t* settings) {
     static std::mutex lock;
     const std::lock_guard hold(lock);

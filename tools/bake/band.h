@@ -18,13 +18,13 @@ struct Sound {
     }
 };
 
-/// Plays a tune on the instruments of the system's small soundfont, for so many seconds. A loop
-/// starts again at its end, with the last notes still ringing.
+/// Plays a tune on the instruments of the system's small soundfont, for so many seconds. In a loop
+/// the last notes still ring while the tune starts again.
 Sound perform(const Tune& tune, double seconds, bool loop);
 
-/// Makes it as loud as the others: its louder parts come to lie `level` decibels below full scale.
-/// `share` says which ones, from the quietest half second (0) to the loudest (1). Peaks are rounded
-/// off.
+/// Makes a sound as loud as the others: its louder parts come to lie `level` decibels below full
+/// scale. `share` says which parts these are, from the quietest half second (0) to the loudest (1).
+/// Peaks are rounded off.
 void level_out(Sound& sound, double level, double share);
 
 }  // namespace bake

@@ -18,7 +18,7 @@ void append_number(std::string& bytes, std::size_t number, int length) {
     for (int i = 0; i < length; ++i) bytes += static_cast<char>(number >> (8 * i) & 0xff);
 }
 
-/// The form that `runtime/files/bundle.h` describes.
+/// Packs files in the form that `runtime/files/bundle.h` describes.
 std::string packed(const std::map<std::string, fs::path>& files) {
     std::string list(rt::Bundle::kMark), contents;
     std::size_t start = list.size() + 4;
@@ -44,7 +44,7 @@ std::string digest(const std::string& bytes) {
     return digest;
 }
 
-/// A bundle, and the file with its digest that tells whether it is whole.
+/// Makes a bundle, and a file with its digest, which tells whether the bundle is whole.
 Job bundle_job(const Folders& folders, int number, const std::map<std::string, fs::path>& files) {
     const fs::path stem = folders.assets / "bundles" / ("data0" + std::to_string(number));
     const fs::path bundle = stem.string() + ".bin", its_digest = stem.string() + "_hs.bin";

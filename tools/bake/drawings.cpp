@@ -126,7 +126,7 @@ void Drawings::read(const std::filesystem::path& file) {
         }
         Drawing& drawing = place->second;
         drawing.view = attribute(tag, "viewBox");
-        if (tag.ends_with('/')) continue;  // shows nothing
+        if (tag.ends_with('/')) continue;  // an empty drawing
         const std::size_t end = text.find("</symbol>", at);
         drawing.body = text.substr(at, end - at);
     }
@@ -154,7 +154,8 @@ std::string Drawings::put(std::string_view name, Look look, const Box& box,
            view + "\">" + with_colours(expand(drawing, look)) + "</svg></svg>\n";
 }
 
-/// What is drawn in a shade that only another drawing has would be left out in silence.
+/// Fails if a drawing uses a colour gradient, or the like, that only another drawing defines: it
+/// would be left out silently.
 std::string Drawings::with_colours(std::string text) const {
     for (std::size_t at = 0;;) {
         const std::string name(between(text, "url(#", ")", at));
@@ -233,7 +234,7 @@ Surface make_surface(int width, int height) {
     return {cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), cairo_surface_destroy};
 }
 
-/// Every pixel is the mean of four.
+/// Halves a picture: every pixel is the mean of four.
 Surface halved(cairo_surface_t* whole) {
     Surface half = make_surface(cairo_image_surface_get_width(whole) / 2,
                                 cairo_image_surface_get_height(whole) / 2);
@@ -266,8 +267,8 @@ std::string chunk(const std::string& name, const std::string& content) {
            big_endian(static_cast<std::uint32_t>(sum));
 }
 
-/// Rows are kept as they are: for drawn pictures that is smaller than what PNG usually makes of
-/// them, and the game reads it twice as fast.
+/// Makes a PNG without filters for its rows: for drawn pictures that is smaller than what PNG
+/// usually makes of them, and the game reads it twice as fast.
 std::string png_of(cairo_surface_t* surface) {
     cairo_surface_flush(surface);
     const int width = cairo_image_surface_get_width(surface);
@@ -279,7 +280,7 @@ std::string png_of(cairo_surface_t* surface) {
         const unsigned char* pixel =
             cairo_image_surface_get_data(surface) +
             static_cast<std::ptrdiff_t>(y) * cairo_image_surface_get_stride(surface);
-        ++to;  // the row is kept as it is
+        ++to;  // the row has no filter
         for (int x = 0; x < width; ++x, pixel += 4, to += 4) {
             const int opacity = pixel[3];
             if (opacity == 0) continue;
@@ -316,7 +317,8 @@ std::string render_png(const std::string& svg, int width, int height, bool with_
         g_error_free(error);
         throw std::runtime_error(why);
     }
-    constexpr std::size_t kHead = 33;  // behind it further chunks may begin
+    // Length of what comes first in a PNG; behind it further chunks may begin.
+    constexpr std::size_t kHead = 33;
     std::string png = png_of(surface.get());
     if (with_half && width % 2 == 0 && height % 2 == 0)
         png.insert(kHead, chunk(rt::kHalfChunk, png_of(halved(surface.get()).get())));

@@ -7,7 +7,7 @@
 
 namespace bake {
 
-/// CSS variables of one use of a drawing: name without dashes -> value.
+/// CSS variables for one use of a drawing: name without dashes -> value.
 using Look = std::map<std::string, std::string, std::less<>>;
 
 /// A rectangle of whole pixels.
@@ -31,14 +31,14 @@ struct Box {
 /// for its measures. The SVG renderer knows neither variables nor sums, so `put` works them out.
 class Drawings {
   public:
-    /// Reads more drawings. Throws when the file is no sound SVG.
+    /// Reads more drawings. Throws when the file isn't valid SVG.
     void read(const std::filesystem::path& file);
 
     /// Gives a look a name, by which a `<use class="NAME">` takes it.
     void name_look(const std::string& name, const Look& look) { looks_[name] = look; }
 
-    /// SVG text that shows a drawing in a box, as far as it lies within an area. Throws when there
-    /// is no drawing of that name.
+    /// Returns SVG text that shows a drawing in `box`, as far as it lies in the area `within`.
+    /// Throws when there is no drawing of that name.
     std::string put(std::string_view name, Look look, const Box& box, const Box& within) const;
 
     /// Gradients, filters and styles that all drawings share.
@@ -60,8 +60,8 @@ class Drawings {
     std::string shared_;
 };
 
-/// Renders a whole SVG text, scaled to this size, as a PNG file; for pictures that are finer than
-/// most screens with a copy of half the size inside (`rt::half_of_png`).
+/// Renders SVG text, scaled to this size, as a PNG file. `with_half` puts a copy of half the size
+/// inside (`rt::half_of_png`), for pictures that are finer than most screens.
 std::string render_png(const std::string& svg, int width, int height, bool with_half);
 
 }  // namespace bake

@@ -59,7 +59,7 @@ Character glyph_of(Character character) {
     return character == U'0' ? U'O' : character;
 }
 
-/// The font that is asked first.
+/// The number of the font that is tried first.
 std::size_t first_font(Character character) {
     // The third has dots on the line, not in its middle, and a × as wide as a kanji.
     constexpr std::u32string_view kOfThird = U"…‥✕";
@@ -118,7 +118,7 @@ struct Drawn {
     std::vector<std::uint8_t> distances;  ///< margin included
 };
 
-/// The fonts as one worker uses them.
+/// The fonts, opened by one worker thread.
 class Pens {
   public:
     Pens() {
@@ -139,7 +139,7 @@ class Pens {
     Pens& operator=(const Pens&) = delete;
     ~Pens() { FT_Done_FreeType(library_); }
 
-    /// False when no font has the character.
+    /// Draws a character; false when no font has it.
     bool draw(Character character, Drawn& drawn) const {
         const Character wanted = glyph_of(character);
         for (const FT_Face face : std::span(faces_).subspan(first_font(character))) {

@@ -23,7 +23,8 @@ int main(int argc, char** argv) try {
     const bake::Folders folders{argv[1], argv[2]};
     std::vector<bake::Job> jobs;
     try {
-        std::vector<std::future<std::vector<bake::Job>>> kinds;  // each reads files of its own
+        // The kinds are prepared at the same time, for each reads files of its own.
+        std::vector<std::future<std::vector<bake::Job>>> kinds;
         for (const auto kind :
              {bake::picture_jobs, bake::sound_jobs, bake::font_jobs, bake::model_jobs,
               bake::text_jobs, bake::map_jobs, bake::script_jobs}) {
@@ -31,11 +32,12 @@ int main(int argc, char** argv) try {
         }
         for (auto& kind : kinds) std::ranges::move(kind.get(), std::back_inserter(jobs));
         std::ranges::move(bake::bundle_jobs(folders, jobs), std::back_inserter(jobs));
-    } catch (const std::runtime_error& error) {  // a thing that scripts or maps call by name
+    } catch (const std::runtime_error& error) {  // such as a wrong name in a script or map
         return std::fprintf(stderr, "%s\n", error.what()), 1;
     }
     for (bake::Job& job : jobs) job.left_out = by_name && job.name.find(only) == std::string::npos;
-    // Nobody who changes the game waits while pictures for makers are painted.
+    // First everything that the game reads: nobody who changes the game waits for the pictures for
+    // makers.
     const auto makers = std::ranges::stable_partition(jobs, std::not_fn(&bake::Job::for_makers));
     const std::vector<bake::Job> pictures(makers.begin(), makers.end());
     jobs.erase(makers.begin(), makers.end());

@@ -10,8 +10,8 @@
 
 namespace bake {
 
-/// A map while it is read: what the words draw on. Places in lines count from a corner that areas,
-/// rooms and blocks move.
+/// A map while its text is read: the words of the text draw on it. Places in lines count from a
+/// corner that areas, rooms and blocks move.
 class Canvas {
   public:
     Canvas(const Tiles& ground, const Tiles& things) : ground(ground), things(things) {}
@@ -19,16 +19,16 @@ class Canvas {
     MapText map;
     const Tiles &ground, &things;
     int corner_x = 0, corner_y = 0;  ///< in half cells
-    Box area;                        ///< in cells, or the whole map
-    /// What waits until everything else stands: woods look for free places.
+    Box area;                        ///< the current area in cells; without a width the whole map
+    /// What is done last, once everything else stands: woods look for free places.
     std::vector<std::function<void()>> later;
-    /// Half cells that the map's people cover, head and all.
+    /// Half cells that people of the map cover, head and all.
     std::vector<Box> people;
 
-    // Places of a line. They have to lie on the map.
+    // Reads a place from a line. It has to lie on the map.
     Box cell(Line& line);
     Box box(Line& line);
-    /// A box if one comes next, else the whole area.
+    /// Reads a box if one comes next, else returns the whole area.
     Box box_or_area(Line& line);
     Box whole_area() const;
 
@@ -36,12 +36,12 @@ class Canvas {
         return x >= 0 && y >= 0 && y < map.height() && x < map.width();
     }
     char at(int x, int y) const { return map.rows[y][x]; }
-    /// What a cell is covered with, if that is on the map and known.
+    /// The tile that covers a cell; none beyond the map or for an unknown letter.
     const Tile* ground_at(int x, int y) const;
     void put(char letter, int x, int y) {
         if (inside(x, y)) map.rows[y][x] = letter;
     }
-    /// A letter that stands for a tile.
+    /// Reads a letter that has to stand for a tile.
     char known_letter(Line& line);
     void check_letter(char letter) const;
 
@@ -59,14 +59,14 @@ struct NamedWord {
     Word read;
 };
 
-// What can stand at the beginning of a line, by subject.
+// The words with which a line can begin, by subject.
 std::vector<NamedWord> ground_words();   ///< letters and how they cover areas
-std::vector<NamedWord> growing_words();  ///< woods, caves, whatever is never the same twice
-std::vector<NamedWord> place_words();    ///< areas, rooms, doors, what holds where
+std::vector<NamedWord> growing_words();  ///< woods, caves and other random shapes
+std::vector<NamedWord> place_words();    ///< areas, rooms, doors, and properties of places
 std::vector<NamedWord> thing_words();    ///< rows of things
-/// Around floors that end in nothing.
+/// Puts walls around floors that end in nothing.
 void put_up_walls(Canvas& canvas);
-/// A thing and its places.
+/// Reads where a thing stands and puts it there.
 void read_thing(Canvas& canvas, const std::string& name, Line& line);
 
 }  // namespace bake

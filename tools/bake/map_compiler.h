@@ -9,12 +9,12 @@
 
 namespace bake {
 
-/// Data files by the end of their names.
+/// A map's data files: the end of a file's name -> its bytes.
 using MapFiles = std::map<std::string, std::string>;
 
 using CellMarks = std::vector<std::vector<char>>;  ///< by row and column
 
-/// Where nobody can stand, in half cells.
+/// The half cells where nobody can stand.
 class Blocked {
   public:
     Blocked(int width, int height)
@@ -38,33 +38,35 @@ class Blocked {
     std::vector<char> cells_;
 };
 
-// Each adds to the map's troubles what is wrong with it.
+// The following functions add the mistakes that they find to the map's `troubles`.
 
 /// Maps whose cells are put together from four quarter tiles: all but the world.
 MapFiles compile_land(MapText& map, const Tiles& ground, const Tiles& things);
 /// The map of the world: whole tiles, with shores between sea and land.
 MapFiles compile_world(const MapText& map, const Tiles& ground, const Tiles& things);
 
-/// Doors lead somewhere, and everybody can reach them, all boxes and all ways out. People who keep
-/// them from it have it in their `shuts`.
+/// Checks that doors lead somewhere, and that everybody can reach them, all boxes and all ways out.
+/// If a person keeps the party from something, their `shuts` says from what.
 void check_ways(MapText& map, Blocked blocked, const CellMarks& stairs, const CellMarks& holes);
 
 /// Adds a light for every lamp, fire and crystal that stands under a dark tint.
 void light_lamps(MapText& map, const Tiles& things);
-/// Light stays on the floors where its lamps stand, and on their walls; without tinting pits.
+/// Keeps light on the floors where its lamps stand, and on their walls, so that it doesn't tint
+/// pits.
 void keep_light_in(MapText& map, const Tiles& ground);
-/// Boats bob on the water.
+/// Makes boats bob on the water.
 void float_boats(MapText& map, const Tiles& things);
-/// Ground that mirrors or is soft becomes rectangles of its cells.
+/// Turns ground that mirrors or is soft into rectangles of its cells.
 void lay_surfaces(MapText& map, const Tiles& ground);
 
 /// The tile that a letter of the ground stands for.
 const Tile& ground_tile(const MapText& map, const Tiles& ground, int x, int y);
-/// The letter at a place; beyond its edges a map goes on as it ends.
+/// The letter at a place; beyond the map's edges that of the nearest cell.
 char letter_at(const MapText& map, int x, int y);
 
 void add16(std::string& file, int value);
-/// A grid of numbers that hold for areas; later ones lie over earlier ones.
+/// A file with a number for each cell: those of the areas, and `elsewhere` in all other cells.
+/// Later areas lie over earlier ones.
 std::string grid_file(const MapText& map, const std::vector<Marked>& areas, int elsewhere = 0);
 [[noreturn]] void fail_at(int x, int y, const std::string& why);
 

@@ -8,7 +8,8 @@
 namespace bake {
 namespace {
 
-/// A chance for each place. Stirred well, or what follows from it would lie in rows aslant.
+/// A random number for each place. It has to be mixed well, or what depends on it would lie in
+/// slanting rows.
 unsigned chance_at(int x, int y) {
     unsigned chance = static_cast<unsigned>(x) * 73856093U ^ static_cast<unsigned>(y) * 19349663U;
     chance = (chance ^ chance >> 15) * 0x2c1b3c6dU;
@@ -42,7 +43,7 @@ int GroundLook::part(int x, int y, int q) const {
         if (edge) return sill->parts[q / 2 * sill->width + 2 * (edge - 1) + q % 2];
     }
     if (const Tile* ends = sister(x, y, "-shaded-ends"); ends && y > 0) {
-        // Beside a wall that ends there, its shadow ends as well.
+        // Where the wall above ends, its shadow ends as well.
         if (this->tile(x, y - 1).is_face() && ends_shade(x + (q % 2 ? 1 : -1), y - 1))
             return ends->parts[q];
     }
@@ -54,14 +55,14 @@ int GroundLook::part(int x, int y, int q) const {
     return tile.parts[row * tile.width + column];
 }
 
-/// Whether the floor beside a cell, in the same view, hurts.
+/// Whether the floor beside a cell hurts, if both can be seen together.
 bool GroundLook::harm(int x, int y, int dx, int dy) const {
     return map_.letters.at(letter_at(map_, x + dx, y + dy)).tile.ends_with("-harm") &&
            !leaves_view(x, y, x + dx, y + dy);
 }
 
-/// Such ground has a rim. The game knows it by one quarter of a cell, whichever: by that of its
-/// inside, or that above its lower edge.
+/// Ground that hurts has a rim. The game recognises a cell of it when any quarter shows the inside,
+/// or the piece above the lower edge; if none does, the first quarter shows the inside.
 int GroundLook::harm_part(const Tile& tile, const Tile& rim, int x, int y, int q) const {
     const int inside = tile.parts[0], above_edge = sister(x, y, "-above-edge")->parts[0];
     const auto part = [&](int quarter) {
@@ -90,20 +91,20 @@ const Tile* GroundLook::sister(int x, int y, const char* how) const {
     return found == ground_.end() ? nullptr : &found->second;
 }
 
-/// Floor and ledges throw no shadow, so that of the wall beside them ends there.
+/// Whether a wall's shadow ends beside this place: floor and ledges throw none.
 bool GroundLook::ends_shade(int x, int y) const {
     const Tile& tile = this->tile(x, y);
     return tile.land != kWall || (!tile.patch && !tile.is_face());
 }
 
-/// Whether a wall throws its shadow there and one sees it.
+/// Whether a wall throws its shadow there, and the ground has tiles for that.
 bool GroundLook::in_shade(int x, int y) const {
     return y > 0 && this->tile(x, y - 1).is_face() &&
            (sister(x, y, "-shaded") || sister(x, y, "-below-wall"));
 }
 
-/// A floor lies in the shadow of the wall above it, and is worn here and there, if it has tiles for
-/// that.
+/// The tile for a cell of floor: shaded below a wall, and worn here and there, if there are tiles
+/// for that.
 const Tile& GroundLook::variant(const Tile& tile, int x, int y) const {
     constexpr int kAcross = 7, kDown = 4;
     const auto called = [&](const char* how) -> const Tile& {
@@ -112,8 +113,8 @@ const Tile& GroundLook::variant(const Tile& tile, int x, int y) const {
     };
     if (tile.land != kOpen) return tile;
     if (this->tile(x, y > 0 ? y - 1 : 0).is_face()) return called("-shaded");
-    // One in each block, and never two beside each other; neighbouring blocks take turns, so that
-    // one doesn't see the same crack twice.
+    // One worn cell in each block, and never two beside each other. Neighbouring blocks take turns
+    // with two tiles, so that nobody sees the same crack twice.
     const int row = y / kDown, column = (x + row % 2 * 2) / kAcross;
     const unsigned chance = chance_at(column, row);
     const int at_x = static_cast<int>(chance % (kAcross - 1));
@@ -124,8 +125,9 @@ const Tile& GroundLook::variant(const Tile& tile, int x, int y) const {
     return called((column + row) % 2 ? "-worn" : "-cracked");
 }
 
-/// Open ground lies in wide patches of light and shade, 2 and 1. They lie aslant, since along rows
-/// and columns of cells they would have straight edges; where other ground begins, there are none.
+/// Whether the corner of a cell is lit (2), shaded (1) or neither (0): open ground has wide patches
+/// of light and shade. They lie aslant, since along rows and columns of cells they would have
+/// straight edges; where other ground begins, there are none.
 int GroundLook::light_at(int x, int y) const {
     const auto wave = [](int at_x, int at_y) {
         return std::sin(at_x * 0.37 + at_y * 0.23 + 1.3 * std::sin(at_y * 0.29)) *
@@ -146,7 +148,8 @@ int GroundLook::light_at(int x, int y) const {
     return 2;
 }
 
-/// Its cells: which corners are shaded, then which are lit.
+/// The piece that shows the light on a cell. `lights` has a cell for each set of shaded corners,
+/// then one for each set of lit ones.
 int GroundLook::lit_part(const Tile& lights, int x, int y, int q) const {
     constexpr int kAcross = 8, kCorners = 16;
     std::array<int, 3> corners{};
@@ -160,8 +163,8 @@ int GroundLook::lit_part(const Tile& lights, int x, int y, int q) const {
         .parts[(2 * (cell / kAcross) + q / 2) * lights.width + 2 * (cell % kAcross) + q % 2];
 }
 
-/// What one sees at a place: a secret way looks like something else, and closes the edges of what
-/// is beside it.
+/// The letter that a place seems to have: a secret way looks like something else, and closes the
+/// edges of what is beside it.
 char GroundLook::seen_at(int x, int y) const {
     for (const Spot& spot : map_.spots) {
         if (spot.kind == Spot::secret && spot.place.holds(x, y))
@@ -179,7 +182,8 @@ int GroundLook::run(int x, int y, int way) const {
     return cells;
 }
 
-/// Walls begin anew where they begin on the map; a low one has its top and its foot.
+/// Which row of its tile a wall shows in the upper or (`low`) lower half of a cell. Rows count from
+/// where the wall begins on the map; a low wall has its top and its foot.
 int GroundLook::wall_row(const Tile& tile, int x, int y, int low) const {
     const int above = run(x, y, -1), below = run(x, y, 1);
     if (above + below == 0) return low * (tile.height - 1);
@@ -201,7 +205,7 @@ int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
     const Tile* cheek = this->tile(next, y).land == kStairs ? sister(x, y, "-by-steps") : nullptr;
     if (cheek && other != self) return cheek->parts[row * cheek->width + right];
     if (!ends.empty() && other != self) return middle_part(ends, x, y, 2 * row + right);
-    // Below the top of the wall, which has a rim of its own, begins the face.
+    // The face begins below the top of the wall, which has a rim of its own.
     const bool below_top = above == 0 && y > 0 && this->tile(x, y - 1).patch &&
                            this->tile(x, y - 1).land == kWall && !leaves_view(x, y, x, y - 1);
     const Tile* capped = below_top && !(q / 2 && below == 0) ? sister(x, y, "-capped") : nullptr;
@@ -210,7 +214,7 @@ int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
     if (rim && !leaves_view(x, y, x, y - 1)) {
         const bool goes_on = this->tile(next, y).land == kWall;
         if (this->tile(x, y - 1).land != kWall) {
-            // What stands in front of the next piece shows its side from here on.
+            // This piece stands in front of the next one, so that its side shows from here on.
             if (other == self && run(next, y, 1) < below && !leaves_view(x, y, next, y))
                 return rim->parts[6 + right];
             return rim->parts[goes_on ? 1 + right : 3 * right];
@@ -251,7 +255,7 @@ const int* GroundLook::rock_beside_face(int x, int y, int q) const {
                !leaves_view(x, y, nx, ny);
     };
     int row = wall_row(face, next, y, low);
-    if (low && open(x, y + 1)) return nullptr;  // its own edge
+    if (low && open(x, y + 1)) return nullptr;  // shows its own edge instead
     if (row == 0 && open(x, y - 1))
         row = 5;
     else if (row == 0 && open(next, y - 1))
@@ -261,8 +265,8 @@ const int* GroundLook::rock_beside_face(int x, int y, int q) const {
     return &meets->parts[row * meets->width + q % 2];
 }
 
-/// The cloud that drifts at a place of the sky, or nothing. Each block of cells has one, here and
-/// there within it, where all of it has room.
+/// The piece of a cloud that drifts at a place of the sky, or nothing. Each block of cells has one
+/// cloud at a random place, if all of it has room there.
 const int* GroundLook::cloud_part(int x, int y, int q) const {
     constexpr int kAcross = 4, kDown = 2, kLong = 2;
     const auto clouds = ground_.find("clouds-apart");
@@ -387,7 +391,7 @@ char GroundLook::bend(int x, int y, int dx, int dy) const {
     const Tile* bends = sister(nx, ny, "-bends");
     const Tile& plain = tile(x, y);
     if (!bends || plain.raised()) return 0;
-    // Floes lie in water, which goes by its name.
+    // Floes lie in water. That has no ground, so the name of its tile counts.
     const std::string& around =
         plain.land == kOpen ? plain.ground : map_.letters.at(seen_at(x, y)).tile;
     if (around != bends->under) return 0;
@@ -465,7 +469,8 @@ void GroundLook::find_covered(const Tiles& things) {
     covered_.assign(map_.height(), std::vector<char>(map_.width()));
     for (const Thing& thing : map_.things) {
         const Tile& tile = things.at(thing.name);
-        if (tile.flat || thing.line == 0) continue;  // no line names the walls of rooms
+        // Things without a line are the walls of rooms.
+        if (tile.flat || thing.line == 0) continue;
         const int right = std::min(map_.width(), (thing.x + tile.width + 1) / 2);
         const int end = std::min(map_.height(), (thing.y + tile.height + 1) / 2);
         for (int y = std::max(0, thing.y / 2); y < end; ++y) {
@@ -572,7 +577,8 @@ int GroundLook::middle_part(const std::string& name, int x, int y, int part) con
     return parts.at(part % parts.size());  // a single piece is the same everywhere
 }
 
-/// Whether the second cell is never in view together with the first: ground has no edge there.
+/// Whether the second cell is never on the screen together with the first: then the ground has no
+/// edge between them.
 bool GroundLook::leaves_view(int x, int y, int nx, int ny) const {
     return map_.areas.size() > 1 && std::ranges::none_of(map_.areas, [&](const Box& area) {
                return area.holds(x, y) && area.holds(nx, ny);

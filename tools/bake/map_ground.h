@@ -7,7 +7,8 @@
 
 namespace bake {
 
-/// Which pieces of its tiles the ground shows: each quarter of a cell looks at what is around it.
+/// Chooses which pieces of its tiles the ground shows: each quarter of a cell looks at what is
+/// around it.
 class GroundLook {
   public:
     GroundLook(const MapText& map, const Tiles& ground, const Tiles& things)
@@ -16,14 +17,16 @@ class GroundLook {
         find_covered(things);
     }
 
-    /// The tile of a quarter: 0 and 1 are the upper ones.
+    /// The number of the tile that quarter `q` of a cell shows: 0 and 1 are the upper ones.
     int part(int x, int y, int q) const;
-    /// Whether the second cell is never in view together with the first: ground has no edge there.
+    /// Whether the second cell is never on the screen together with the first: then the ground has
+    /// no edge between them.
     bool leaves_view(int x, int y, int nx, int ny) const;
 
   private:
     const Tile& tile(int x, int y) const { return ground_tile(map_, ground_, x, y); }
-    /// The tile whose name goes on so, such as "planks-shaded".
+    /// The tile whose name is that of the cell's tile with `how` behind it, such as
+    /// "planks-shaded".
     const Tile* sister(int x, int y, const char* how) const;
     bool in_shade(int x, int y) const;
     bool ends_shade(int x, int y) const;
@@ -54,8 +57,8 @@ class GroundLook {
 
     const MapText& map_;
     const Tiles& ground_;
-    std::vector<std::vector<char>> deep_;     ///< what lies far from the edge of its patch
-    std::vector<std::vector<char>> covered_;  ///< where things stand
+    std::vector<std::vector<char>> deep_;     ///< cells that lie far from the edge of their patch
+    std::vector<std::vector<char>> covered_;  ///< cells on which things stand
 };
 
 }  // namespace bake

@@ -68,7 +68,7 @@ void read_world_road(Canvas& canvas, Line& line) {
     }
 }
 
-/// A road as wide everywhere, from corner to corner; slanting pieces go in steps.
+/// A road of the same width everywhere, from corner to corner; slanting pieces go in steps.
 void read_road(Canvas& canvas, Line& line) {
     if (line.number_ahead()) return read_world_road(canvas, line);
     const char letter = canvas.known_letter(line);

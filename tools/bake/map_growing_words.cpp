@@ -5,7 +5,7 @@
 
 #include "bake/map_canvas.h"
 
-// What is never the same twice: woods, ponds, caves. The same line always gives the same result.
+// Random shapes: woods, ponds, caves. The same line always gives the same result.
 
 namespace bake {
 namespace {
@@ -53,7 +53,7 @@ void read_blob(Canvas& canvas, Line& line) {
     grow(canvas, letter, box, chance);
 }
 
-/// A way that somebody dug, or water: its sides sway, but it is never narrower than told.
+/// A way that somebody dug, or water: its sides sway, but it is never narrower than the line says.
 void read_tunnel(Canvas& canvas, Line& line) {
     const char letter = canvas.known_letter(line);
     std::vector<Box> corners{canvas.cell(line)};
@@ -79,7 +79,8 @@ void read_tunnel(Canvas& canvas, Line& line) {
     }
 }
 
-/// The lower end of what is high shows its face, as rock above the floor of a cave does.
+/// `faces TOP FACE [HEIGHT]`: high ground shows a face at its lower end, as rock above the floor of
+/// a cave does.
 void read_faces(Canvas& canvas, Line& line) {
     const char top = canvas.known_letter(line), face = canvas.known_letter(line);
     const int height = line.number_ahead() ? line.whole("a height") : 2;
@@ -222,8 +223,8 @@ Growth read_growth(Canvas& canvas, Line& line) {
 
 using Kinds = std::vector<std::string_view>;
 
-/// Whether what people pass behind hides ground of these kinds: the shore of a pond, or a road
-/// beside which it grows.
+/// Whether the upper part of a thing, behind which people pass, hides ground of these kinds: the
+/// shore of a pond, or a road beside which it grows.
 bool hides_ground(const Canvas& canvas, const Box& all, int over, const std::string& letters,
                   const Kinds& seen) {
     for (int y = all.y / 2; 2 * y < all.y + over; ++y) {
@@ -238,8 +239,8 @@ bool hides_ground(const Canvas& canvas, const Box& all, int over, const std::str
     return false;
 }
 
-/// What grows on rock stands where snow lies on it, two cells from its edge, and so does its
-/// shadow.
+/// The ground that a thing needs around its foot. On rock that is two cells more: things stand
+/// where snow lies, and so does their shadow.
 Box with_edge(const Canvas& canvas, const Box& foot) {
     const auto letter = canvas.map.letters.find(canvas.at(foot.x / 2, foot.y / 2));
     const bool rock =
@@ -276,7 +277,8 @@ void scatter(Canvas& canvas, const Growth& growth, int count) {
         const bool fits = foot.x + foot.width <= 2 * (area.x + area.width) &&
                           foot.y + foot.height <= 2 * (area.y + area.height) && all.y >= 0;
         if (!fits || !taken.free(all) || !taken.on(with_edge(canvas, foot), letters)) continue;
-        // Its place stays free, and all others where they are.
+        // Where a person stands nothing grows, but the place counts as taken, so that all other
+        // things stay where they are.
         const bool in_the_way = std::ranges::any_of(
             canvas.people, [&](const Box& person) { return meet(person, all); });
         if (!in_the_way && !hides_ground(canvas, all, tile.over, letters,

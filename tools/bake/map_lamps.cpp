@@ -4,15 +4,16 @@
 
 #include "bake/map_compiler.h"
 
-// What burns or glows on a map shines where its tint is dark, boats go up and down, and still water
-// mirrors.
+// Lights for what burns or glows on a map, where its tint is dark; also boats that go up and down,
+// and ground that mirrors.
 
 namespace bake {
 namespace {
 
 enum Light { kLamp = 1, kCandle = 3, kBlue = 4, kFire = 5, kRose = 6, kSky = 7 };
 
-enum class At { middle, top, foot };  ///< of the thing: on its post, or at its mouth
+/// The part of the thing that shines: its middle, the top of its post, or the mouth of an oven.
+enum class At { middle, top, foot };
 
 struct Shining {
     std::string_view thing;
@@ -20,7 +21,7 @@ struct Shining {
     At at = At::middle;
 };
 
-/// Light of crystals comes and goes like a breath; flames only flicker.
+/// Whether a light comes and goes like a breath, as that of crystals does; flames only flicker.
 bool breathes(std::string_view thing) {
     return thing.ends_with("-crystals") || thing.ends_with("-vein") || thing == "glow-worm";
 }
@@ -62,7 +63,8 @@ constexpr Shining kShining[]{{"lamp", kLamp, At::top},
                              {"dig-frame", kBlue},
                              {"dig-frame-in-use", kBlue}};
 
-/// Somebody is at home. In クロム nobody shows it. A shop's counter is no house.
+/// Whether a thing is a house with somebody at home. In クロム nobody shows it. A shop's counter is
+/// no house.
 bool has_lit_windows(std::string_view name, int height) {
     constexpr int kLowestHouse = 8;
     constexpr std::string_view kHouses[]{"house", "-inn", "-tools", "-arms", "shop", "-row"};
@@ -119,7 +121,7 @@ class Emptiness {
     const MapText& map_;
 };
 
-/// What a light can reach of the area it is in, in half cells.
+/// The part of its area that a light can reach, in half cells.
 Box lit_by(const MapText& map, const Spot& light) {
     constexpr int kReach = 11;
     const Box& lamp = light.place;
@@ -135,7 +137,8 @@ Box lit_by(const MapText& map, const Spot& light) {
 
 using Cells = std::vector<std::vector<char>>;
 
-/// As few rectangles as possible: from each row on they go down as far as they can.
+/// Splits cells into as few rectangles as possible: each goes down from its first row as far as it
+/// can.
 std::vector<Box> rectangles_of(Cells cells) {
     std::vector<Box> all;
     const int height = static_cast<int>(cells.size());

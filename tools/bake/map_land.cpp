@@ -13,7 +13,8 @@ namespace bake {
 namespace {
 
 constexpr int kEmpty = -1;
-constexpr int kUpperPatterns = 1200;  ///< the first pattern of the upper layers among all lands
+/// Where the upper layers' patterns begin in the file of lands.
+constexpr int kUpperPatterns = 1200;
 constexpr int kLandsHead = 140;
 
 using Quarters = std::array<int, 4>;
@@ -23,7 +24,7 @@ constexpr Quarters kNothing{kEmpty, kEmpty, kEmpty, kEmpty};
 constexpr int kWalls[16] = {kOpen, 16,    17, 8,  18, 10, kWall, 12,
                             19,    kWall, 11, 13, 9,  14, 15,    kWall};
 
-/// All cells that differ, by the number that layers know them by.
+/// All different cells of a layer, with the numbers by which the layer's file calls them.
 struct Patterns {
     std::map<std::pair<Quarters, int>, int> numbers;
     std::vector<std::pair<Quarters, int>> rows;  ///< quarters and kind of land
@@ -77,7 +78,8 @@ class LandCompiler {
     }
 
   private:
-    /// From the ground up. Of things that share a place, the one in front lies higher.
+    /// Layers from the ground up. Of things that share a place, the one in front lies in the higher
+    /// layer.
     enum LayerName { kGround, kThings, kThingsInFront, kRoofs, kLayers };
 
     void lay_ground() {
@@ -96,7 +98,8 @@ class LandCompiler {
         }
     }
 
-    /// Over ground that the game must know by its tile lies a picture of many cells.
+    /// Some ground has to keep the tile by which the game knows it: over it lies a picture that
+    /// spans many cells.
     void lay_surface(int x, int y) {
         const auto found = things_.find(map_.letters.at(letter_at(map_, x, y)).tile + "-surface");
         if (found == things_.end()) return;
@@ -107,10 +110,11 @@ class LandCompiler {
         }
     }
 
-    /// Arrows on the floor and steps in the wall where a door is in an edge that looks like any
-    /// other.
+    /// Puts arrows on the floor and steps into the wall where a door is in an edge that looks like
+    /// any other.
     void mark_ways() {
-        constexpr std::array kMarks{"way-right", "", "way-left", "way-down"};  // what is up shows
+        // A way up has no mark: it can be seen without one.
+        constexpr std::array kMarks{"way-right", "", "way-left", "way-down"};
         for (const Door& door : map_.doors) {
             const std::string mark = kMarks[door.facing];
             if (!things_.contains(mark)) continue;
@@ -122,7 +126,7 @@ class LandCompiler {
                                letter_at(map_, x - aside, y - 1 + aside) == floor;
             const bool ends = blocked_.for_person(2 * (x + ahead), 2 * (y + aside));
             if (!plain || !ends) continue;
-            if (ground_tile(map_, ground_, x, y).land == kWall) {  // one walks into the wall itself
+            if (ground_tile(map_, ground_, x, y).land == kWall) {  // the door is in the wall itself
                 map_.things.push_back({"gap-" + mark.substr(4), 2 * x, 2 * y, door.line});
                 continue;
             }
@@ -133,14 +137,15 @@ class LandCompiler {
             }
             map_.things.push_back({mark, 2 * x, 2 * y, door.line});
             const int next_x = x + ahead, next_y = y + aside;
-            // What floats has no wall to go through: a ladder hangs over its edge. Piers have
-            // ships.
+            // A floor that floats has no wall to go through: a ladder hangs over its edge. At piers
+            // there are ships.
             const bool floats = down && holes_[next_y][next_x] && things_.contains("over-down");
             const bool dug =
                 map_.letters.at(letter_at(map_, next_x, next_y)).tile.ends_with("rock");
             const std::string gap = (floats ? "over-" : dug ? "gap-dug-" : "gap-") + mark.substr(4);
             const bool open = std::ranges::any_of(map_.things, [&](const Thing& thing) {
-                // A ladder, say. The walls of rooms are things as well, but no line names them.
+                // Something is there already, such as a ladder. The walls of rooms are things as
+                // well, but no line names them.
                 return thing.line > 0 && thing.x == 2 * next_x && thing.y == 2 * next_y;
             });
             const bool ship = map_.letters.at(letter_at(map_, next_x, next_y)).tile == "water";
@@ -217,7 +222,7 @@ class LandCompiler {
             placing_ = thing;
             check_foot(*tile, x, foot);
             check_end(x + tile->width / 2, y, foot);
-            // Whoever is in the area above doesn't see its top.
+            // From the area above, the thing's top can't be seen.
             const int ground = (foot - 1) / 2;
             for (int i = 0; i < tile->width * tile->height; ++i) {
                 const int part_x = x + i % tile->width, part_y = y + i / tile->width;
@@ -227,7 +232,8 @@ class LandCompiler {
         }
     }
 
-    /// Whoever stood in the first row that the view shows would have their head outside of it.
+    /// Closes the first row that the view shows: somebody who stood there would have their head
+    /// outside of it.
     void close_upper_edges() {
         for (const Box& area : map_.areas) {
             for (int x = area.x; x < area.x + area.width; ++x) {
@@ -247,13 +253,13 @@ class LandCompiler {
         const Thing* thing;
     };
 
-    /// Walls, ladders and steps through walls end where they must.
+    /// Whether a thing may end anywhere, as walls, ladders and steps through walls do.
     bool hangs() const {
         return placing_->line == 0 || placing_->name.starts_with("over-") ||
                placing_->name.starts_with("gap-");
     }
 
-    /// Nothing stands over the edge of a pit; only what somebody hangs there does.
+    /// Complains of a thing that stands over the edge of a pit, unless it hangs there on purpose.
     void check_foot(const Tile& tile, int x, int foot) {
         if (tile.flat || tile.land != kWall || hangs()) return;
         const int cell_x = (x + tile.width / 2) / 2, cell_y = (foot - 1) / 2;
@@ -264,7 +270,8 @@ class LandCompiler {
                                      {cell_x, cell_y, 1, 1}});
     }
 
-    /// Of what ends below the map, or in the dark below its area, one would see nothing.
+    /// Complains of a thing that ends below the map, or in the dark below its area: nobody would
+    /// see it.
     void check_end(int x, int top, int foot) {
         const int middle = std::max(0, (top + foot) / 4), end = (foot - 1) / 2;
         const int column = std::clamp(x / 2, 0, map_.width() - 1);
@@ -297,7 +304,7 @@ class LandCompiler {
         if (tile.land == kStairs) stairs_[y / 2][x / 2] = true;
     }
 
-    /// Three things in one place; told once for each of them.
+    /// Complains of a third thing in one place, once for each thing.
     void crowded(int x, int y) {
         const std::string& name = placing_->name;
         const int line = placing_->line;
@@ -347,7 +354,7 @@ class LandCompiler {
         for (std::size_t i = 0; i < ground.rows.size(); ++i) {
             file[kLandsHead + i] = static_cast<char>(ground.rows[i].second);
         }
-        // One can only fall into holes where the tiles have a border between land and sea.
+        // The party can only fall into holes where the tiles have a border between land and sea.
         constexpr char kBorder = 1;
         const bool holes =
             std::ranges::any_of(ground.rows, [](const auto& row) { return row.second == kSea; });
@@ -356,7 +363,7 @@ class LandCompiler {
         return file;
     }
 
-    /// The game wants their edges in half cells.
+    /// The map's areas. The game wants their edges in half cells.
     std::string areas_file() const {
         std::string file(1, static_cast<char>(map_.areas.size()));
         for (std::size_t i = 0; i < map_.areas.size(); ++i) {
@@ -373,7 +380,7 @@ class LandCompiler {
         return file;
     }
 
-    /// Bridges that one walks under are drawn once more, above whoever does.
+    /// Bridges that people also walk under: they are drawn once more, above whoever does.
     std::string crossings_file() const {
         std::string file(1, static_cast<char>(map_.crossings.size()));
         for (const Box& bridge : map_.crossings) {

@@ -7,7 +7,7 @@
 
 namespace bake {
 
-/// Something wrong in a line; the reader adds file and number.
+/// Thrown for a mistake in a line; the reader adds file and number.
 struct LineError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
@@ -25,11 +25,11 @@ class Line {
     /// Whether a number comes next.
     bool number_ahead() const;
 
-    /// What comes next. Each throws when it isn't there, and says what should be.
+    /// These take what comes next. Each throws when it isn't there, and says what should be.
     std::string word(std::string_view wanted);
     char letter();
     int whole(std::string_view wanted);
-    /// A place or length in cells, where halves are fine, told in half cells.
+    /// A place or length in cells, which may end in .5; returned in half cells.
     int halves(std::string_view wanted);
     /// right 0, up 1, left 2, down 3
     int direction();

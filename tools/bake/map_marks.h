@@ -19,7 +19,7 @@ class Pen {
   public:
     explicit Pen(const Picture& picture) : cairo_(cairo_create(picture.surface()), cairo_destroy) {}
 
-    /// An outlined area, with a veil of its colour.
+    /// Outlines an area and fills it with its colour; `veil` says how opaque.
     void frame(double x, double y, double width, double height, const Colour& colour,
                double veil = .25) const;
     void line(double x, double y, double to_x, double to_y, const Colour& colour,

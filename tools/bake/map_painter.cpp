@@ -13,8 +13,8 @@ namespace {
 
 constexpr int kSheetWidth = 34;  ///< tiles in a row
 
-/// The sheet with so many dots for each tile, or for each quarter of one. No tile takes colour from
-/// its neighbours.
+/// Shrinks a sheet to so many dots for each tile, or for each quarter of one. No tile takes colour
+/// from its neighbours.
 Picture shrink(const Picture& sheet, bool quarters, int dots) {
     const int across = (quarters ? 2 * kSheetWidth : kSheetWidth) * dots;
     const int step = std::max(1, sheet.width() / across);

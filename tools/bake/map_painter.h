@@ -37,7 +37,8 @@ struct PaintedMap {
     bool world = false;                    ///< whole tiles instead of quarters
 
     std::vector<std::filesystem::path> files() const;
-    /// The whole map, so many dots a half cell; a number that 60 can be divided by.
+    /// Paints the whole map, with so many dots for half a cell: a number by which 60 can be
+    /// divided.
     Picture paint(int dots) const;
 };
 

@@ -10,7 +10,7 @@
 namespace bake {
 namespace {
 
-constexpr int kHalfCell = 15;  ///< dots of it on the pictures for artists
+constexpr int kHalfCell = 15;  ///< dots of half a cell on the pictures for people who draw maps
 constexpr int kCellDots = 2 * kHalfCell;
 
 constexpr Colour kWhite{1, 1, 1}, kGold{1, .83, .3}, kBlue{.45, .75, 1}, kGreen{.45, 1, .5},
@@ -20,8 +20,8 @@ fs::path beside(const Folders& folders, const std::string& name) {
     return folders.assets / ".." / "maps" / (name + ".png");
 }
 
-/// As the sheet of all maps shows it. To shrink large pictures one after the other would hold
-/// everybody who waits for the last file.
+/// The size of a map on the sheet of all maps. Each map saves its own small picture: shrinking the
+/// large ones one after the other would hold up everybody who waits for the sheet.
 constexpr int kOnSheet = 312;
 fs::path small(const Folders& folders, const std::string& name) {
     return beside(folders, "small/" + name);
@@ -59,7 +59,7 @@ class Marks {
     }
 
   private:
-    /// Falls, rails and travelling floors with the line to where they lead.
+    /// Marks falls, rails and travelling floors, with a line to where they lead.
     void ride(const Spot& spot) const {
         const char* names[] = {"", "", "rail", "floor", "fall"};
         if (spot.kind < Spot::rail || spot.kind > Spot::fall) return;
@@ -82,7 +82,7 @@ class Marks {
         write(place.x, place.y, text, colour, 11);
     }
 
-    /// Every fifth column and row has its number.
+    /// Draws a grid, in which every fifth column and row has its number.
     void grid(const Box& area) const {
         constexpr int kEvery = 5;
         const int right = area.x + area.width, bottom = area.y + area.height;
@@ -120,7 +120,7 @@ class Marks {
     const MapText& map_;
 };
 
-/// Secret ways look like what is beside them here, too.
+/// Makes secret ways look like what is beside them, as the game does.
 void hide_secrets(Picture& map, const std::string& spots) {
     constexpr int kDots = 2;                        // a cell
     constexpr std::size_t kHead = 2, kRecord = 13;  // as `spots_file` writes them
@@ -137,7 +137,8 @@ void hide_secrets(Picture& map, const std::string& spots) {
     cairo_surface_mark_dirty(map.surface());
 }
 
-/// What stands on a map and where its picture is, in dots: `survey` clicks on all of it.
+/// Writes which things stand on a map and where their pictures are, in dots: `survey` clicks on all
+/// of them.
 void save_things(const fs::path& file, const MapText& map, const Tiles& tiles, bool world) {
     constexpr int kHalf = 30;
     const int size = world ? 2 * kHalf : kHalf;  // the world consists of whole cells

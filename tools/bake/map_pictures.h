@@ -5,18 +5,18 @@
 
 namespace bake {
 
-/// The picture of a small map, one dot a half cell.
+/// Makes the picture of a small map, with one dot for half a cell.
 Job mini_map_job(const Folders& folders, const std::string& picture, const PaintedMap& map);
 
-/// Pictures for those who draw maps, under `maps/` beside the assets: the whole map, and the same
-/// with all that can't be seen on it. Scripts only change the second.
+/// Make pictures for people who draw maps, under `maps/` beside the assets: the whole map, and the
+/// same with marks for all that can't be seen on it. Scripts only change the second.
 Job map_picture_job(const Folders& folders, const std::string& name, const PaintedMap& map);
 Job marked_map_job(const Folders& folders, const fs::path& text, int number, const PaintedMap& map);
 
-/// All maps on one sheet.
+/// Puts all maps on one sheet.
 Job contact_sheet_job(const Folders& folders, const std::vector<std::string>& names);
 
-/// All tiles and things of a family with their names.
+/// Makes a picture with all tiles and things of a family and their names.
 Job tile_list_job(const Folders& folders, const std::string& family);
 
 }  // namespace bake

@@ -5,7 +5,7 @@
 #include "bake/map_canvas.h"
 #include "effects/map_air.h"
 
-// Areas and rooms, the doors between them, and what holds for a part of a map.
+// Areas and rooms, the doors between them, and properties of parts of a map.
 
 namespace bake {
 namespace {
@@ -48,7 +48,7 @@ char void_letter(const Canvas& canvas) {
     throw LineError("around rooms is nothing: say \"letter _ void\" further up");
 }
 
-/// Below what is drawn, beside the last area if there is room.
+/// Where a new area goes: below everything that is drawn, or beside the last area if there is room.
 Box free_place(const MapText& map, int width, int height) {
     constexpr int kGap = 2;
     const Box& last = map.areas.back();
@@ -59,7 +59,7 @@ Box free_place(const MapText& map, int width, int height) {
     return fits ? Box{beside, last.y, width, height} : Box{0, map.height(), width, height};
 }
 
-/// An area of its own, at `at X Y` or wherever there is room; the map grows with it.
+/// Adds an area, at `at X Y` or wherever there is room; the map grows with it.
 Box new_area(Canvas& canvas, Line& line, int width, int height, char letter) {
     MapText& map = canvas.map;
     if (map.rows.empty()) throw LineError("a map begins with its size: \"size 44 30 .\"");
@@ -90,9 +90,10 @@ void read_part(Canvas& canvas, Line& line) {
     enter(canvas, place);
 }
 
-/// A carpet doesn't lead out of the house: a mat of its own lies between the posts.
+/// The letter of a room's doorway. A carpet doesn't lead out of the house: a mat of its own lies
+/// between the posts.
 char mat_for(Canvas& canvas, char letter) {
-    constexpr char kMat = '\1';  // nobody writes it
+    constexpr char kMat = '\1';  // no map's text has this letter
     if (!canvas.map.letters.at(letter).tile.ends_with("carpet") ||
         !canvas.ground.contains("doormat"))
         return letter;
@@ -100,7 +101,7 @@ char mat_for(Canvas& canvas, char letter) {
     return kMat;
 }
 
-/// The room's own door, in the middle below its floor, if it is the other end of another.
+/// Adds the room's own door, in the middle below its floor, if another door leads to it.
 void finish_room(Canvas& canvas, const std::string& name, const Box& way_out, char letter,
                  int line) {
     auto& doors = canvas.map.doors;
@@ -115,7 +116,8 @@ void finish_room(Canvas& canvas, const std::string& name, const Box& way_out, ch
     }
 }
 
-/// What one sees of a room: it and its walls, in the shape of the screen. Larger ones scroll.
+/// Lets the screen show only a small room and its walls, in the shape of the screen. Larger rooms
+/// scroll.
 void see_from_near(MapText& map, const Box& room) {
     constexpr int kWide = 16, kHigh = 9, kScreen = 37;  // half cells
     int width = 2 * room.width + 4, height = 2 * room.height + 4;
@@ -176,7 +178,7 @@ void read_place(Canvas& canvas, Line& line) {
     name_place(canvas, name, canvas.cell(line));
 }
 
-/// `led X Y to X Y`: the map's script takes there whoever comes here.
+/// `led X Y to X Y`: the map's script takes people from the first place to the second.
 void read_led(Canvas& canvas, Line& line) {
     const Box from = canvas.cell(line);
     line.expect("to");
@@ -187,7 +189,7 @@ void read_exit(Canvas& canvas, Line& line) {
     canvas.map.exits.push_back({0, canvas.box(line), line.number()});
 }
 
-/// An exit by which one comes in as well: of a second place that shares the map.
+/// An exit that is also an entrance: that of a second place on the same map.
 void read_entrance(Canvas& canvas, Line& line) {
     canvas.map.exits.push_back({1, canvas.box(line), line.number()});
 }
@@ -293,8 +295,8 @@ const TintName& tint_called(const std::string& name) {
     throw LineError("no tint " + name + nearest_names(name, names));
 }
 
-/// `everywhere`, `in PART`, `X Y W H` or nothing for what has been drawn so far: a town's rooms
-/// stay dry.
+/// The part of a map for which weather or a tint holds: `everywhere`, `in PART`, `X Y W H` or
+/// nothing for what has been drawn so far: a town's rooms stay dry.
 Box air_place(Canvas& canvas, Line& line) {
     if (line.take("everywhere")) return {0, 0, 255, 255};
     if (!line.take("in")) return canvas.box_or_area(line);
@@ -370,7 +372,7 @@ void read_guise(Canvas& canvas, Line& line, Spot::Kind kind) {
     canvas.map.spots.push_back(spot);
 }
 
-/// Where a `place` is, which may stand further down.
+/// Finds the `place` to which a spot leads; it may stand further down in the text.
 void lead_to(Canvas& canvas, const std::string& name, std::size_t spot, int line) {
     canvas.later.push_back([&map = canvas.map, name, spot, line] {
         const auto place = map.names.find(name);
@@ -403,7 +405,7 @@ void read_spot(Canvas& canvas, Line& line, Spot::Kind kind) {
     }
     canvas.map.spots.push_back(spot);
     if (kind != Spot::rail) return;
-    std::swap(spot.place.x, spot.to_x);  // and back
+    std::swap(spot.place.x, spot.to_x);  // a rail also leads back
     std::swap(spot.place.y, spot.to_y);
     canvas.map.spots.push_back(spot);
 }

@@ -284,7 +284,7 @@ class Reader {
         all.insert(all.begin(), links.begin(), links.end());
     }
 
-    /// Whatever is wrong, what others get is a map.
+    /// Fills in what is missing, so that others get a whole map whatever is wrong with it.
     void finish() {
         MapText& map = canvas_.map;
         if (map.rows.empty()) {
@@ -333,7 +333,7 @@ class Reader {
         }
     }
 
-    /// "warp 45 · inside 1 10"
+    /// Notes where a warp arrives: "warp 45 · inside 1 10".
     void note_arrival(const Source& line) {
         constexpr std::string_view kInside = " inside ";
         const std::size_t inside = line.text.find(kInside);
@@ -440,7 +440,7 @@ std::vector<fs::path> files_of_map(const fs::path& file) {
     const Sources lines = lines_of(file);
     for (const Source& line : lines) {
         if (first_word(line.text) != "with") continue;
-        // The map itself tells of one that isn't there, with its line.
+        // A missing file is reported when the map itself is read, with its line.
         const fs::path shared = shared_file(file, line.text);
         if (fs::exists(shared)) files.push_back(shared);
     }

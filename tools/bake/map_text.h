@@ -43,50 +43,54 @@ struct BoxText {
     int line = 0;
 };
 
-/// What does something to those who come by.
+/// A place with an effect, such as a light, a tint or a travelling floor.
 struct Spot {
     using enum seirinki::spot_kind::Kind;
     using Kind = seirinki::spot_kind::Kind;
     Kind kind = light;
-    Box place;               ///< of lights in half cells
+    Box place;               ///< in cells; that of a light in half cells
     int to_x = 0, to_y = 0;  ///< where it leads, or what it looks like; red and green of a tint
-    int a = 0, b = 0;        ///< kind of a light, and 1 if it breathes; of a weather or dark edges;
-                             ///< speed and rest of a floor; blue and percent of a tint; letter and
-                             ///< depth of a ground that mirrors or is soft
-    int flag = 0;  ///< that a floor waits for, or that hides things; 1 for a tint that brightens
-    /// Quests plus 1, since one of which this holds and until the other begins; 0 for no bounds.
+    /// Of a light: its kind, and 1 if it breathes; of a weather or dark edges: the kind; of a
+    /// floor: speed and rest; of a tint: blue and percent; of ground that mirrors or is soft:
+    /// letter and depth.
+    int a = 0, b = 0;
+    /// A flag that a floor waits for, or that hides things; of a tint 1 if it brightens.
+    int flag = 0;
+    /// The effect lasts from the beginning of quest `from` - 1 until quest `until` - 1 begins; 0
+    /// for no limit.
     int from = 0, until = 0;
     int line = 0;
 };
 
-/// A way on which the map's script takes people.
+/// A way by which the map's script takes people from one place to another.
 struct Led {
     Box from, to;
     int line = 0;
 };
 
-/// Somebody, or something as wide, whom the map's script always puts there.
+/// A person, or something as wide, that the map's script always puts there.
 struct Standing {
     std::string name;
-    int x = 0, y = 0;   ///< in half cells
-    int line = 0;       ///< of the script
-    std::string shuts;  ///< what nobody can reach because of them; empty if they leave room
+    int x = 0, y = 0;  ///< in half cells
+    int line = 0;      ///< of the script
+    /// What nobody can reach because they stand there; empty if they leave room.
+    std::string shuts;
 };
 
-/// A scene that the story can't do without, begun by who steps onto its place.
+/// A scene that the story can't do without. It begins when the party steps onto its place.
 struct Gate {
-    Box place;                       ///< in half cells
-    int line = 0;                    ///< of the script
-    std::vector<Box> shut{};         ///< places that let nobody past meanwhile, in half cells
-    std::vector<Standing> people{};  ///< who stands there meanwhile
-    /// Who sends one there, and where it leads on. Without them it bars the way to what lies
-    /// deeper.
+    Box place;                ///< in half cells
+    int line = 0;             ///< of the script
+    std::vector<Box> shut{};  ///< places that let nobody past while the scene waits, in half cells
+    std::vector<Standing> people{};  ///< people who stand there while the scene waits
+    /// The people who send the party there, and the place where it goes on afterwards. Without them
+    /// the gate bars the way to what lies deeper.
     std::vector<Standing> from{};
     Box next{};
-    std::string past{};  ///< where one gets past it; empty if nobody does
+    std::string past{};  ///< where the party gets past the gate; empty if nowhere
 };
 
-/// What is wrong with a map.
+/// A mistake in a map.
 struct Trouble {
     int line = 0;
     std::string what;
@@ -105,11 +109,12 @@ struct MapText {
     std::vector<Thing> things;
     std::vector<Door> doors;
     std::vector<Led> led;
-    std::vector<Box> areas;               ///< the view stays within one of them
-    std::map<std::size_t, Box> near;      ///< what is seen of small ones, in half cells
+    std::vector<Box> areas;  ///< the view stays within one of them
+    /// By number of the area: what the screen shows of a small one, in half cells.
+    std::map<std::size_t, Box> near;
     std::map<std::string, Box> names;     ///< areas and other places with a name
     std::vector<Marked> exits;            ///< ways to other maps
-    std::vector<Marked> arrivals;         ///< by warp
+    std::vector<Marked> arrivals;         ///< places where warps arrive
     std::set<std::pair<int, int>> roads;  ///< cells of the world's roads
     std::vector<Marked> levels, monsters, icons;
     std::vector<Box> crossings;  ///< bridges that one also walks under
@@ -126,22 +131,24 @@ struct MapText {
     /// Height of the ground, 1 where nothing else is said.
     int level(int x, int y) const;
     bool crossing(int x, int y) const;
-    /// Nothing is there: the dark around floors, and around the map.
+    /// Whether nothing is there: the dark around floors, and around the map.
     bool empty(int x, int y) const;
-    /// A door leads down there, out of a floor.
+    /// Whether a door leads down there, out of a floor.
     bool leads_down(int x, int y) const;
-    /// The same with the wall before a floor on both sides, however wide the way is.
+    /// Whether such a door leads through the wall in front of a floor: that wall is on both sides
+    /// of it, however wide the way is.
     bool leads_through_front(int x, int y) const;
 };
 
-/// Reads a map. What is wrong stands in `troubles`; the rest is there.
+/// Reads a map. Mistakes go into its `troubles`; everything else is read all the same.
 MapText read_map(const std::filesystem::path& file, const Tiles& ground, const Tiles& things);
 
-/// Looks on the map of this name at what each of the people shuts, and for ways past the gates.
+/// Finds out, on the map of this name, what each of the people keeps the party from, and where it
+/// gets past the gates.
 void try_ways(const std::filesystem::path& content, const std::string& name,
               std::vector<Standing>& people, std::vector<Gate>& gates);
 
-/// The script with a map's people and events, or nothing.
+/// The script with a map's people and events; empty if there is none.
 std::filesystem::path script_of(const std::filesystem::path& content, int map);
 
 /// The map's text, what it shares with others, and the script whose people it makes room for.

@@ -19,7 +19,8 @@ int land_of(const std::string& walk) {
     return walk == "sea" || walk == "hole" ? kSea : kWall;
 }
 
-/// Shores are told apart by their corners, regions by the piece that they show.
+/// What tells the drawings of a series apart: shores by their corners, regions by the piece that
+/// they show.
 std::string form_of(const Look& look) {
     if (value(look, "a").empty()) return value(look, "x") + ' ' + value(look, "y");
     return value(look, "a") + value(look, "b") + value(look, "c") + value(look, "d");

@@ -12,29 +12,30 @@ namespace bake {
 /// Kinds of land, as the game knows them.
 enum Land : int { kOpen = 0, kSea = 3, kHalfWalls = 8, kWall = 20, kStairs = 23 };
 
-/// Whether both lower quarters of such a cell are walls: nobody has their feet there.
+/// Whether both lower quarters of such a cell are walls, where feet would be.
 inline bool low_walls(int land) { return land == 9 || land == 14 || land == 15; }
 
 /// A drawing on a sheet of tiles.
 struct Tile {
     int width = 0, height = 0;  ///< in tiles
-    std::vector<int> parts;     ///< the number of each, row by row
+    std::vector<int> parts;     ///< tile numbers on the sheet, row by row
     int over = 0;               ///< upper rows that people pass behind
     int head = 0;               ///< upper rows of an opening that are wall above it
     int land = kWall;
-    bool patch = false;        ///< has every edge
+    bool patch = false;        ///< it has drawings for all its edges
     bool battlements = false;  ///< a wall that has them at its top
     bool flat = false;         ///< part of the floor: whatever else is there stands on it
     bool closed = false;       ///< a patch with an edge towards every other ground
-    bool verge = false;        ///< and the others have one towards it, as ways beside fields
-    std::string ground;        ///< what it shows, or, on the world, stands on
-    std::string under;         ///< what is around it, or on top of a wall
-    std::map<std::string, int> forms;  ///< numbers of a series, by what tells its drawings apart
-    /// A terrace: its own ground, with a rim.
+    bool verge = false;  ///< the other grounds also have an edge towards it, as ways beside fields
+    std::string ground;  ///< the ground that it shows or, on the world map, stands on
+    std::string under;   ///< what is around it, or on top of a wall
+    /// Tile numbers of a series, by what tells its drawings apart.
+    std::map<std::string, int> forms;
+    /// Whether it is a terrace: ground of its own, with a rim.
     bool raised() const { return patch && ground == under; }
-    /// A wall or cliff that is seen from the front, two cells high.
+    /// Whether it is a wall or cliff that is seen from the front, two cells high.
     bool is_face() const { return land == kWall && !patch && height == 4; }
-    std::vector<Sheet::Piece> pieces;  ///< of a group, which has nothing else
+    std::vector<Sheet::Piece> pieces;  ///< the parts of a group, which has no drawing of its own
 };
 using Tiles = std::map<std::string, Tile, std::less<>>;
 

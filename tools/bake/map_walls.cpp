@@ -3,7 +3,7 @@
 
 #include "bake/map_canvas.h"
 
-// Floors that end in nothing have walls there.
+// Puts walls where floors end in nothing.
 
 namespace bake {
 namespace {
@@ -36,7 +36,7 @@ class Walls {
         return tile && tile->is_face();
     }
     bool is_way_out(int x, int y) const { return canvas_.map.leads_down(x, y); }
-    /// Whether the floor ends there, for whoever looks at it.
+    /// Whether a floor ends in nothing towards the next cell, and the screen shows both.
     bool ends(int x, int y, int next_x, int next_y) const {
         return canvas_.inside(next_x, next_y) && nothing(next_x, next_y) &&
                std::ranges::any_of(canvas_.map.areas, [&](const Box& area) {
@@ -44,7 +44,7 @@ class Walls {
                });
     }
 
-    /// The wall behind a floor, or nothing.
+    /// The tile of the wall behind a floor; empty if there is none.
     std::string wall_behind(int x, int y) const {
         const auto wall_at = [&](int wall_x) { return !nothing(wall_x, y) && is_wall(wall_x, y); };
         while (y > 0 && !nothing(x, y) && !wall_at(x)) {
@@ -57,8 +57,9 @@ class Walls {
         return nothing(x, y) ? "" : ground(x, y).tile;
     }
 
-    /// Walls are of what stands behind the floor: those of "hall-wall" are called "hall-left" and
-    /// so on, if there are any. Passages from room to room go on with what the rooms have.
+    /// Which kind of walls a floor gets: that of the wall behind it. Beside "hall-wall" they are
+    /// called "hall-left" and so on, if there are any. Passages from room to room go on with what
+    /// the rooms have.
     std::string kind_at(int x, int y) const {
         constexpr int kLongPassage = 8;
         std::string wall = wall_behind(x, y);
@@ -84,7 +85,7 @@ class Walls {
 
     bool at_top(int x, int y) const { return y == 0 || canvas_.at(x, y - 1) != canvas_.at(x, y); }
 
-    /// The top of a wall within a room, as broad as a cell.
+    /// Whether the top of a wall within a room is there, as broad as a cell.
     bool stone_top(int x, int y) const {
         const Tile* tile = canvas_.ground_at(x, y);
         return tile && tile->ground == "wall-top";
@@ -100,7 +101,7 @@ class Walls {
             canvas_.map.things.push_back({"top-ends-right", 2 * x + 1, 2 * y + 2, 0});
     }
 
-    /// Whether something of the map's own stands before a half cell.
+    /// Whether a thing that the map's text names covers a half cell.
     bool hidden(int x, int y) const {
         return std::ranges::any_of(canvas_.map.things, [&](const Thing& thing) {
             const Tile& tile = canvas_.things.at(thing.name);
@@ -108,13 +109,13 @@ class Walls {
         });
     }
 
-    /// Whether the top of a wall is there on which that around a floor runs on.
+    /// Whether the wall around a floor runs on over the top of another wall there.
     bool runs_on(int x, int y, int wall_x, int wall_y) const {
         return !nothing(wall_x, wall_y) && is_wall(wall_x, wall_y) && at_top(wall_x, wall_y) &&
                kind_at(wall_x, wall_y) == kind_at(x, y);
     }
 
-    /// A wall that ends beside a floor has a corner there; rock and cliffs have tiles for theirs.
+    /// Puts a corner where a wall ends beside a floor; rock and cliffs have tiles for theirs.
     void show_sides(int x, int y) {
         const MapText::Ground& wall = ground(x, y);
         if (!wall.middle.empty() || canvas_.ground.contains(wall.tile + "-ends")) return;
@@ -169,7 +170,7 @@ class Walls {
             put(side + "-foot", x, y, half, 2 * y + 2);
     }
 
-    /// A room next door, and not a way out of this one.
+    /// Whether the next room goes on there, and not just a way out of this one.
     bool goes_on(int x, int y, int way) const {
         constexpr int kWidestDoor = 5;
         for (const Door& door : canvas_.map.doors) {
@@ -221,7 +222,8 @@ void put_up_walls(Canvas& canvas) {
     auto& things = canvas.map.things;
     const auto others = static_cast<std::ptrdiff_t>(things.size());
     Walls(canvas).put_up();
-    // Of what has its foot in one line, walls stand behind the rest: a tower hides their ends.
+    // Things whose feet are in one line are drawn in their order: walls come first, so that a tower
+    // hides their ends.
     std::ranges::rotate(things, things.begin() + others);
 }
 

@@ -16,13 +16,13 @@ constexpr Corner kSteps[] = {{1, 0}, {0, -1}, {-1, 0}, {0, 1}};  ///< right, up,
 
 Corner spot(const Box& place) { return {2 * place.x, 2 * place.y}; }
 
-/// Where one stands who went through a door: beside its other end, a cell further on.
+/// Where somebody stands after going through a door: beside its other end, a cell further on.
 Corner arrival(const Door& door, const Door& other_end) {
     const auto [x, y] = spot(other_end.place);
     return {x + 2 * kSteps[door.facing].first, y + 2 * kSteps[door.facing].second};
 }
 
-/// On stairs, where one gets from each level to every other.
+/// The level of stairs, from which every other level can be reached.
 constexpr int kAnyLevel = -1;
 constexpr int kNoFloor = 255;
 
@@ -34,7 +34,7 @@ class Ways {
         for (int y = 0; y < map.height(); ++y) {
             for (int x = 0; x < map.width(); ++x) levels_[y][x] = map.level(x, y);
         }
-        // What travels or is ridden goes over holes.
+        // Travelling floors carry the party over holes.
         for (const Spot& spot : map.spots) {
             if (spot.kind == Spot::floor) floors_.push_back(spot);
         }
@@ -45,7 +45,7 @@ class Ways {
         for (const Door& door : map_.doors) check_ends(door);
     }
 
-    /// Whoever falls, is led or comes by warp has to get away from where that ends.
+    /// Checks that the party can get away from where it falls, is led or comes by warp.
     void check_arrivals() {
         std::vector<Marked> ends = map_.arrivals;
         for (const Led& way : map_.led) ends.push_back({0, way.to, way.line});
@@ -83,7 +83,7 @@ class Ways {
         return missed;
     }
 
-    /// Whole cells on which one can stand.
+    /// Whole cells on which the party can stand.
     std::set<std::pair<int, int>> reached() const {
         std::set<std::pair<int, int>> cells;
         for (int y = 0; y < map_.height(); ++y) {
@@ -94,7 +94,8 @@ class Ways {
         return cells;
     }
 
-    /// Exits across a road that one can walk round: who stands behind one doesn't leave.
+    /// Exits across a road that the party can walk round: behind such an exit it still hasn't left
+    /// the map.
     std::vector<Trouble> walked_round() {
         std::vector<Trouble> round;
         for (const Marked& exit : map_.exits) {
@@ -114,8 +115,9 @@ class Ways {
         return round;
     }
 
-    /// Where whoever comes into the map gets past a gate to all that lies behind it. Where scenes
-    /// bring one, one comes by the doors there.
+    /// Where the party, after coming into the map, gets past a gate to all that lies behind it;
+    /// empty if nowhere. If no exit leads to the gate, since scenes bring the party here, it comes
+    /// by the doors.
     std::string way_past(const Gate& gate) {
         if (gate.next.width) return way_to_next(gate);
         std::vector<Corner> exits, doors;
@@ -129,11 +131,12 @@ class Ways {
     using Cells = std::set<std::pair<int, int>>;
     static constexpr const char* kNoGap = "another way";
 
-    /// A place begins its scene for who stands on it with their middle.
+    /// Whether a place begins its scene for somebody at `at`: their middle has to stand on it.
     static bool begins(const Box& place, const Corner& at) {
         return Box{place.x, place.y, place.width - 1, place.height - 1}.holds(at.first, at.second);
     }
-    /// Of two such places side by side, one counts for who stands on the seam.
+    /// Whether somebody at `at` would begin such a scene. Between two such places side by side, one
+    /// of them begins.
     bool is_shut(const Corner& at) const {
         const auto touches = [&](const Box& place) {
             return Box{place.x - 1, place.y - 1, place.width + 1, place.height + 1}.holds(
@@ -154,7 +157,7 @@ class Ways {
         return reached();
     }
 
-    /// The same from these places; nothing if none of them leads to the gate.
+    /// The same, coming from one of these places; none if no one of them leads to the gate.
     std::optional<std::string> way_past(const Gate& gate, const std::vector<Corner>& starts) {
         std::vector<Box> shut = gate.shut;
         shut.push_back(gate.place);
@@ -169,14 +172,15 @@ class Ways {
             const auto behind = std::ranges::count_if(open, [&](const auto& cell) {
                 return !rest.contains(cell) && !within(gate, cell);
             });
-            constexpr int kDeeper = 6;  // cells; fewer are a corner
+            constexpr int kDeeper = 6;  // cells; fewer are only a corner
             if (behind >= kDeeper) return "";
             past = gap;
         }
         return past;
     }
 
-    /// Who comes through a door right onto the gate stands between both: that strip isn't past it.
+    /// The start, and doors that open right onto the gate: the strip between door and gate isn't
+    /// past the gate.
     std::vector<Corner> with_sills(const Corner& start, const Cells& reached) const {
         std::vector<Corner> starts{start};
         for (const Door& door : map_.doors) {
@@ -187,7 +191,8 @@ class Ways {
         return starts;
     }
 
-    /// Where one comes to what follows the gate without having been there.
+    /// Where the party gets to what follows the gate without having been at the gate; empty if
+    /// nowhere.
     std::string way_to_next(const Gate& gate) {
         for (const Standing& one : gate.from) {
             std::vector<Corner> beside;
@@ -248,7 +253,8 @@ class Ways {
             complain(other->line, "behind the door " + door.name + " is no room", other->place);
     }
 
-    /// Whether somebody of a level fits here. Tells the level that they have then.
+    /// Whether somebody who comes from a level fits here; `level` becomes the one on which they are
+    /// then.
     bool fits(const Corner& at, int& level) const {
         bool on_stairs = false;
         int lowest = 0, highest = kNoFloor;  // that all cells below them allow
@@ -299,7 +305,7 @@ class Ways {
         next_.emplace_back(at, level);
     }
 
-    /// Down over a ledge, or off the edge of a higher level.
+    /// Jumps down over a ledge, or off the edge of a higher level.
     void jump(const Corner& from, int level) {
         constexpr int kLongest = 2;
         if (level == kAnyLevel || from.second % 2) return;
@@ -314,7 +320,7 @@ class Ways {
         }
     }
 
-    /// Into a hole beside one that leads further down.
+    /// Falls into a hole next to this place that leads further down.
     void fall(const Corner& from) {
         for (const auto& [dx, dy] : kSteps) {
             const int x = from.first / 2 + dx, y = from.second / 2 + dy;
@@ -327,7 +333,8 @@ class Ways {
         }
     }
 
-    /// From one end of what travels, or of a rail, to the other, and where scripts lead.
+    /// Rides from one end of a travelling floor or a rail to the other, and goes where scripts
+    /// lead.
     void ride(const Corner& from) {
         for (const Spot& way : map_.spots) {
             if (way.kind != Spot::floor && way.kind != Spot::rail) continue;
@@ -341,7 +348,8 @@ class Ways {
     }
 
     bool leads_on(const Corner& from) {
-        constexpr int kCorner = 8;  // half cells; two by two whole ones have more
+        // Places in half cells; an area of two by two whole cells has more.
+        constexpr int kCorner = 8;
         std::ranges::fill(stood_, 0);
         go(from, kAnyLevel);
         explore(kCorner);
@@ -350,7 +358,7 @@ class Ways {
         return more;
     }
 
-    /// Every place that can be reached from where one has come in, or the first of them.
+    /// Visits every place that can be reached from the starts, or only the first `most` of them.
     void explore(int most = std::numeric_limits<int>::max()) {
         for (; !next_.empty() && most-- > 0; next_.pop_front()) {
             const auto [here, level] = next_.front();
@@ -370,8 +378,9 @@ class Ways {
     const CellMarks &stairs_, &holes_;
     std::vector<std::vector<int>> levels_;
     std::vector<Spot> floors_;
-    std::vector<Box> shut_;        ///< places where one isn't let past, in half cells
-    std::vector<unsigned> stood_;  ///< by half cell a mark for every level
+    std::vector<Box> shut_;  ///< places that let nobody past, in half cells
+    /// For each half cell a bit for every level on which somebody can stand there.
+    std::vector<unsigned> stood_;
     std::deque<std::pair<Corner, int>> next_;
 };
 
@@ -384,7 +393,7 @@ void stand(Blocked& blocked, int x, int y) {
 /// them counts as well, for somebody will want to go there.
 void find_who_shuts(MapText& map, Blocked blocked, const CellMarks& stairs, const CellMarks& holes,
                     std::size_t missed) {
-    constexpr std::size_t kCorner = 6;  // cells; more are a meadow
+    constexpr std::size_t kCorner = 6;  // cells; more are open ground
     Blocked crowded = blocked;
     for (const Standing& one : map.people) stand(crowded, one.x, one.y);
     Ways among(map, crowded, stairs, holes);

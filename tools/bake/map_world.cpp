@@ -10,7 +10,7 @@ namespace bake {
 namespace {
 
 constexpr int kEmpty = -1;
-constexpr int kUpperTiles = 1156;  ///< the first tile of landmarks among all lands
+constexpr int kUpperTiles = 1156;  ///< where the landmarks' tiles begin in the file of lands
 constexpr int kLandsHead = 140;
 
 class WorldCompiler {
@@ -91,8 +91,8 @@ class WorldCompiler {
         return form == "0000" ? open_sea(sea, x, y) : form_of(edges, form, x, y);
     }
 
-    /// Here and there something is to be seen. The world begins anew behind its edge, and has to
-    /// look the same there.
+    /// Here and there the open sea has something to see. The world begins anew behind its edge, and
+    /// has to look the same there.
     int open_sea(const Tile& sea, int x, int y) const {
         constexpr int kSame = 18, kMost = 4096;
         constexpr std::array kShares{90, 130, 142, 145};  // of so many cells, each look up to here
@@ -154,7 +154,7 @@ class WorldCompiler {
                 }
             };
             join(map_.roads);
-            // One that goes on elsewhere only turns aside to a gate right above it.
+            // A road that goes on elsewhere only turns aside to a gate right above it.
             if (std::ranges::count(form, '1') < 2) {
                 join(gates);
             } else if (gates.contains({x, y - 1})) {
@@ -190,10 +190,10 @@ class WorldCompiler {
         }
     }
 
-    /// Everything else is only passed.
+    /// Whether the party can enter a landmark; all others it only passes.
     static bool is_entered(std::string_view name) { return name.starts_with("see-"); }
 
-    /// Where one enters the places: the middle of their lowest rows.
+    /// The cells by which the party enters places: the middle of their lowest rows.
     std::set<std::pair<int, int>> gates() const {
         std::set<std::pair<int, int>> gates;
         for (const Thing& thing : map_.things) {
@@ -223,8 +223,8 @@ class WorldCompiler {
         }
     }
 
-    /// One enters a landmark by its gate, in the middle of its lowest row; one that is two cells
-    /// wide by both.
+    /// The kind of land of every tile. The party enters a landmark by its gate, in the middle of
+    /// its lowest row; one that is two cells wide by both cells.
     std::string lands_file() const {
         std::string file(kLandsHead + 2 * kUpperTiles, static_cast<char>(kWall));
         const auto set = [&](int number, int land) {

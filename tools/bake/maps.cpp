@@ -85,7 +85,8 @@ namespace {
 constexpr const char* kPlacesEnding = "_places.txt";    // scripts_floors.cpp reads it
 constexpr const char* kReachedEnding = "_reached.txt";  // for tools/places
 
-/// Levels, and the marks of the small map in the same file. Ten more is a bridge.
+/// The map's levels and, in the same file, the marks of the small map. A bridge has its level plus
+/// ten.
 std::string levels_file(const MapText& map) {
     constexpr int kFirstIcon = 16, kBridge = 10;
     std::vector<Marked> all{{1, {0, 0, map.width(), map.height()}, 0}};
@@ -111,7 +112,7 @@ void mark_openings(MapText& map, const Tiles& things) {
     }
 }
 
-/// What does something to those who come by, 13 bytes each after their number.
+/// The map's places with an effect: how many there are, then 13 bytes for each.
 std::string spots_file(const MapText& map) {
     std::string file;
     add16(file, static_cast<int>(map.spots.size()));
@@ -151,7 +152,7 @@ std::string named_places(const MapText& map) {
     return text;
 }
 
-/// Ships and wings bring one to every shore of the world.
+/// All cells of land on the world map: ships and the airship bring the party to every shore.
 std::set<std::pair<int, int>> cells_of_land(const MapText& map, const Tiles& ground,
                                             const Tiles& things) {
     std::set<std::pair<int, int>> cells;
@@ -171,7 +172,8 @@ std::set<std::pair<int, int>> cells_of_land(const MapText& map, const Tiles& gro
     return cells;
 }
 
-/// Where somebody can stand: a door leads away whoever steps into it.
+/// The cells where somebody can stand. Those of doors are none: whoever steps into a door is led
+/// away.
 std::string reached_cells(const MapText& map) {
     std::string text;
     for (const auto& [x, y] : map.reached) {
@@ -195,8 +197,8 @@ std::string told(const fs::path& file, const std::vector<Trouble>& troubles) {
     return text;
 }
 
-/// Writes all that can be written, so that a picture shows even a map with troubles, then tells
-/// them.
+/// Writes all that can be written, so that a picture shows even a map with mistakes, then reports
+/// these.
 void make_map(const Folders& folders, const fs::path& file, const std::string& stem) {
     const std::string name = file.stem().string();
     const Sheets sheets = sheets_of(folders.content / "pictures", name);
@@ -239,7 +241,7 @@ void try_ways(const fs::path& content, const std::string& name, std::vector<Stan
     map.gates = std::move(gates);
     try {
         compile_land(map, ground, things);
-    } catch (const std::runtime_error&) {  // told where the map itself is made
+    } catch (const std::runtime_error&) {  // reported when the map itself is baked
     }
     people = std::move(map.people);
     gates = std::move(map.gates);

@@ -18,14 +18,16 @@ namespace {
 // of those who hold something at (54, 94), and a grown person is 110 high. Large ones have larger
 // cells, and stand nearer than their place, so that there is room above them.
 constexpr float kCell = 144, kBelowGround = 10, kPerson = 110;
-constexpr float kNearer = 8.3f, kLower = 0.053f;  // leaning back, a step down for each nearer
+// Models lean back: who stands nearer on the ground is also so much lower for each unit.
+constexpr float kNearer = 8.3f, kLower = 0.053f;
 /// What `look is` says in the motions. Large ones have a drawing for each of the first four, side
 /// by side in their picture; other creatures have two, and people faces (40 x 36, at (54, 53) of
 /// their cell) beside their arm.
 enum Look : int { rest, struck, fallen, striking, glad };
 using Looks = std::vector<int>;
 constexpr float kFaceWidth = 40, kFaceHeight = 36, kFaceX = 54, kFaceY = 53;
-constexpr float kFaceGap = 8, kSeam = 0.5f;  ///< on the picture
+/// On the picture: dots between two faces, and dots left out at their edges.
+constexpr float kFaceGap = 8, kSeam = 0.5f;
 /// How an arm moves with what it holds, so that nothing crosses the face: how many degrees it goes
 /// back and ahead, and how far the shoulder then goes out and up. Who has only a fist strikes by
 /// stretching the arm, not by letting it fall.
@@ -93,7 +95,7 @@ struct Figure {
         if (grip.fist) value *= value > 0 ? -1.05f : -0.6f;
         return std::clamp(value, grip.back, grip.ahead);
     }
-    /// From 0, hanging, to 1, as far back as it goes.
+    /// How far the arm is raised: from 0, hanging, to 1, as far back as it goes.
     float arm_raised(float value) const { return std::max(arm_turn(value) / grip.back, 0.0f); }
 };
 
@@ -278,7 +280,7 @@ std::string fighter(const Pattern& picture, const std::string& name, const std::
     return model.file(animator);
 }
 
-/// A picture that only stands in its place.
+/// The model of a picture that only stands in its place.
 std::string still(const std::string& name, const Board& board, const std::string& material,
                   std::array<float, 3> place = {}) {
     Glb model;
@@ -287,7 +289,7 @@ std::string still(const std::string& name, const Board& board, const std::string
     return model.file("");
 }
 
-/// The table of motions for the model reader. What is a state lasts until it is taken back.
+/// The table of motions for the model reader. Those that are states last until they are taken back.
 std::string animator(const Motions& motions) {
     static const std::vector<std::string> states{"Auto", "Dying", "Death", "Repeat", "Tbox_Open"};
     const std::string rest = motions.contains("Idle") ? "Idle" : "Reset";
@@ -299,11 +301,12 @@ std::string animator(const Motions& motions) {
     for (const auto& [name, moves] : motions) {
         if (name == rest) continue;
         const bool lasts = std::ranges::find(states, name) != states.end();
-        // Drawings change at once.
+        // Other drawings are shown at once, without a transition.
         const bool other_look = std::ranges::find(moves, "look", &Move::part) != moves.end();
         text += "parameter " + name + (lasts ? " bool\n" : " trigger\n");
         text += "state " + name + " clip " + name + (lasts && name != "Death" ? " loop\n" : "\n");
-        // Who lies down was weak, fought by itself or was struck before.
+        // Whoever falls was weak, fought automatically or was struck before: these states lead to
+        // it first.
         if (name == "Death") {
             for (const char* before : {"Auto", "Dying"}) {
                 if (motions.contains(before))
@@ -344,9 +347,9 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
         add(kind + ".animator", animator(motions[kind]));
     }
     for (const Pattern& picture : read_sheet(pictures / "party.sheet").patterns) {
-        const std::string texture = picture.file;  // chr/texture/cha00
+        const std::string texture = picture.file;  // such as chr/texture/cha00
         const std::string name = texture.substr(texture.rfind('/') + 1);
-        if (!name.starts_with("cha")) continue;  // lies on the ground
+        if (!name.starts_with("cha")) continue;  // a shadow or mark that lies on the ground
         const bool usual = name.size() == 5;     // others hold another weapon: cha00w4
         if (usual)
             add("chr/" + name + "0.glb", fighter(picture, name, "cha_" + name.substr(3),
@@ -355,7 +358,7 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
         material("chr/Materials/cha_" + look, texture);
         material("chr_low/Materials/cha_" + look, texture);
     }
-    std::string& held = files["models/mon/held.txt"];  // PICTURE WEAPON
+    std::string& held = files["models/mon/held.txt"];  // lines of "PICTURE WEAPON"
     for (const Pattern& picture : read_sheet(pictures / "monsters.sheet").patterns) {
         if (picture.file.empty()) continue;  // a face
         const auto weapon = picture.look.find("held");
@@ -428,7 +431,7 @@ std::vector<Job> model_jobs(const Folders& folders) {
             for (const auto& [name, bytes] : files) write_file(assets / name, bytes);
         };
     } catch (const std::runtime_error& error) {
-        job.make = [error] { throw error; };  // told with the other jobs' failures
+        job.make = [error] { throw error; };  // reported with the other jobs' failures
     }
     return {job};
 }

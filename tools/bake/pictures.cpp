@@ -10,7 +10,8 @@ namespace bake {
 const std::vector<std::string> kCode{"pictures.cpp", "sheet.cpp",    "sheet.h",   "places.cpp",
                                      "places.h",     "drawings.cpp", "drawings.h"};
 
-/// The program's icon: menus of desktops take the drawing itself, its window takes dots.
+/// The program's icon: desktop menus take the drawing itself, the program's window takes a picture
+/// of dots.
 Job icon_job(const Folders& folders) {
     const fs::path drawing = folders.content / "pictures" / "seirinki.svg";
     const fs::path icon = folders.assets / "pictures" / "icon.png";
@@ -46,7 +47,7 @@ std::vector<Job> picture_jobs(const Folders& folders) {
                 }
             };
         } catch (const std::runtime_error& error) {
-            job.make = [error] { throw error; };  // told with the other jobs' failures
+            job.make = [error] { throw error; };  // reported with the other jobs' failures
         }
         job.code = code_files(kCode);
         jobs.push_back(std::move(job));

@@ -6,17 +6,17 @@
 
 namespace bake {
 
-/// Finds places for boxes on a sheet: each as high, then as far left, as it fits beside those
+/// Finds places for boxes on a sheet: each goes as high, then as far left, as it fits beside those
 /// before it. Boxes of one size form a grid.
 class Places {
   public:
-    /// Height 0 takes as much as is needed.
+    /// With height 0 the sheet gets as high as is needed.
     Places(int width, int height);
 
     /// The corner where the first box goes.
     void start(int x, int y);
 
-    /// From now on no box reaches from one page of this height to the next.
+    /// From now on no box reaches across the border between two pages of this height.
     void pages(int height) { page_ = height; }
 
     /// Marks an area as taken.

@@ -142,7 +142,7 @@ void add(Sound& sound, double start, std::size_t i, double value, double pan) {
     sound.samples[2 * frame + 1] += static_cast<float>(value * std::min(1.0, 1 + pan));
 }
 
-/// One stroke of a layer.
+/// Adds one stroke of a layer.
 void strike(Sound& sound, const Layer& layer, int time, const std::string& place) {
     const double start = layer.start + time * layer.every;
     const double transposed = std::exp2(time * layer.step / 12);
@@ -166,7 +166,7 @@ void strike(Sound& sound, const Layer& layer, int time, const std::string& place
     }
 }
 
-/// Notes of a real instrument; their pitch is a MIDI note number.
+/// Adds notes of a real instrument; their pitch is a MIDI note number.
 void play(Sound& sound, const Layer& layer) {
     Tune tune;
     Instrument& instrument = tune.instruments.emplace_back();
@@ -187,7 +187,7 @@ void play(Sound& sound, const Layer& layer) {
     }
 }
 
-/// Repeats that grow quieter.
+/// Adds repeats that grow quieter.
 void echo(Sound& sound, double after, double loud) {
     const std::size_t shift = 2 * static_cast<std::size_t>(after * kSoundRate);
     for (std::size_t i = shift; i < sound.samples.size(); ++i) {

@@ -19,9 +19,9 @@ struct Recipe {
     std::string name;
     std::vector<Line> layers;
 
-    /// Everything that decides how it sounds.
+    /// Everything that decides how the effect sounds.
     std::string text() const;
-    /// 2 where a layer lies to one side, else 1.
+    /// 2 if any layer lies to one side, else 1.
     int channels() const;
 };
 

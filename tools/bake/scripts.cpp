@@ -42,9 +42,9 @@ std::string table(Label name, const std::string& entries) {
 struct Script {
     Local local;
     ScriptLines lines;
-    std::size_t next = 0;  ///< line
+    std::size_t next = 0;  ///< the line that is read next
     std::string program{}, events{};
-    std::string listed{};  ///< events by name
+    std::string listed{};  ///< events with their numbers, for play files
     std::map<int, std::string> scenes{};
     Cast cast{local};
     MessageWriter messages{local}, shared{local, 8000};
@@ -70,12 +70,12 @@ std::string Script::image() {
     return bytes + label(kEnd) + std::string(2, '\0');
 }
 
-/// 兵士2 speaks as 兵士.
+/// The name under which somebody speaks: 兵士2 speaks as 兵士.
 std::string_view spoken_name(std::string_view name) {
     return name.substr(0, name.find_last_not_of("0123456789") + 1);
 }
 
-/// Whether lines below the current one are said by whoever is spoken to.
+/// Whether the lines below the current one are said by the person who is spoken to.
 bool says_so_themselves(const Script& script) {
     for (std::size_t at = script.next; at < script.lines.size(); ++at) {
         const ScriptLine& line = script.lines[at];
@@ -111,7 +111,7 @@ void talk(Script& script, Words& words) {
     }
 }
 
-/// A place without a picture that says something.
+/// Writes what an unseen place says.
 void speak(Script& script, int place) {
     script.cast.let_talk({place});
     script.messages.section({place}, script.lines, script.next);
@@ -140,8 +140,8 @@ void touch(Script& script, Words& words) {
 }
 void look(Script& script, Words& words) { speak(script, script.cast.add_look(words)); }
 
-/// "event NAME [again] when …": begins by itself on arrival; unless it may come again, once for
-/// all.
+/// "event NAME [again] when …": begins by itself on arrival, and only once in the game unless it
+/// says "again".
 void event(Script& script, Words& words) {
     constexpr int kFirstSection = 10'000, kFirstNumber = 170, kRecordEnds = 0xa5a5;
     const std::string name = words.next("the event's name");
@@ -175,7 +175,8 @@ void scene(Script& script, Words& words) {
 }
 
 /// "levers DOOR 左 at 10 5, 右 at 14 5, 中 at 12 5": to be pulled in this order. "here DOOR" counts
-/// how many are; a wrong one sends all back. The lines below happen when the last one is pulled.
+/// how many have been pulled; a wrong one sends all back. The lines below run when the last one is
+/// pulled.
 void levers(Script& script, Words& words) {
     const std::string door = words.next("a name for what they open");
     std::string text;
@@ -221,7 +222,7 @@ constexpr Statement kStatements[] = {
     {"scene", scene},   {"vehicles", vehicles}, {"shared", shared}, {"program", program},
 };
 
-/// With its own people, when it has "cast" lines.
+/// Reads a statement, with people of its own when it has "cast" lines.
 void read_statement(Script& script, const Statement& statement, Words& words) {
     std::size_t below = script.next;
     while (below < script.lines.size() && script.lines[below].text.empty()) ++below;
@@ -235,7 +236,7 @@ void read_statement(Script& script, const Statement& statement, Words& words) {
     if (staged) script.local.enter_scene(0);
 }
 
-/// Recipes of one script stand in it and are no lines of the game themselves.
+/// Takes the recipes of a script out of its lines: they are no lines of the game themselves.
 void take_recipes(Names& known, ScriptLines& lines) {
     for (std::size_t at = 0; at < lines.size(); ++at) {
         while (at < lines.size() && lines[at].text.starts_with("recipe ")) {
@@ -247,7 +248,7 @@ void take_recipes(Names& known, ScriptLines& lines) {
     }
 }
 
-/// Whoever has no number left would just not be there.
+/// Fails if a map has more people than numbers: whoever has none would just not be there.
 void check_room(const Script& script, int map) {
     constexpr long kRoom = 229;
     const auto& maps = script.local.names.maps.maps;
@@ -261,7 +262,7 @@ void check_room(const Script& script, int map) {
 
 }  // namespace
 
-/// Between the numbers of people and those of branches.
+/// Scenes have numbers between those of people and those of branches.
 int scene_number(std::string_view name) {
     constexpr int kFirst = 300, kRoom = 700;
     unsigned sum = 0;
@@ -314,7 +315,8 @@ std::string compile_script(std::string_view source, const Names& names, int map,
 
 namespace {
 
-/// What scripts know of things. A new price changes none of it, so no script is baked for that.
+/// Everything that scripts know of other content, as text: scripts are baked again when it changes.
+/// A new price changes none of it.
 std::string known_things(const fs::path& content) {
     std::string all;
     for (const auto& names : {tables::item_names(content), tables::quest_names(content)})
@@ -340,11 +342,11 @@ std::string known_things(const fs::path& content) {
     return all;
 }
 
-/// Scenes with which the way from another map goes on: "@warp PLACE X Y FACING then SCENE".
+/// Scenes that go on after an arrival from another map: "@warp PLACE X Y FACING then SCENE".
 std::string followed_scenes(const std::vector<fs::path>& scripts) {
     constexpr std::string_view kScene = "scene ", kThen = " then ";
     std::set<std::string> followed;
-    std::vector<std::pair<std::string, std::string>> scenes;  // of which script
+    std::vector<std::pair<std::string, std::string>> scenes;  // with the script of each
     for (const fs::path& file : scripts) {
         const ScriptLines lines = read_script(read_file(file));
         for (std::size_t at = 0; at < lines.size(); ++at) {
@@ -376,8 +378,8 @@ std::map<std::string, fs::path> script_files(const fs::path& content) {
     return files;
 }
 
-/// A new side quest takes an old one's number. While the old one's scenes are still there, they
-/// would begin the new one.
+/// Fails if two scripts begin the same side quest. A new quest takes an old one's number, and as
+/// long as the old one's scenes are still there, they would begin the new one.
 void check_quests(const std::vector<fs::path>& scripts) {
     std::map<std::string, fs::path> givers;
     for (const fs::path& file : scripts) {
@@ -393,16 +395,17 @@ void check_quests(const std::vector<fs::path>& scripts) {
     }
 }
 
-/// A map may be deleted, and its script forgotten.
+/// Fails if a script belongs to no map: a map may have been deleted, and its script forgotten.
 void expect_map(const tables::Maps& maps, int map) {
     if (map >= static_cast<int>(maps.maps.size()))
         throw std::runtime_error("there is no map " + std::to_string(map) +
                                  " to which it could belong");
 }
 
-/// Nobody stands in the only way for good, and nobody gets past what must happen.
+/// Fails if somebody stands in the only way for good, or if the party can get past a scene that the
+/// story needs.
 void check_passages(const fs::path& content, const tables::Maps& maps, int map, Brought& brought) {
-    if (map < 1) return;  // the world has room
+    if (map < 1) return;  // on the world map there is room everywhere
     const std::string& name = maps.maps.at(static_cast<std::size_t>(map)).stem;
     try_ways(content, name, brought.people, brought.gates);
     for (const Standing& one : brought.people) {
@@ -421,7 +424,8 @@ void check_passages(const fs::path& content, const tables::Maps& maps, int map, 
     if (!passed.empty()) throw std::runtime_error(passed);
 }
 
-/// Where the places lie to which a script leads, and on which it puts people.
+/// The ground files that a script needs: those of the maps to which it leads, or on which it puts
+/// people.
 std::vector<fs::path> ground_of(const fs::path& data, const fs::path& list) {
     std::vector<fs::path> files;
     std::ifstream in(list);
@@ -468,7 +472,8 @@ std::vector<Job> script_jobs(const Folders& folders) {
                         }});
         if (!file.empty()) jobs.back().inputs.push_back(file);
         std::ranges::copy(names, std::back_inserter(jobs.back().inputs));
-        // Ways open when there is a map behind them, and people need its ground.
+        // Scripts are baked after the maps: they ask whether there is a map behind a way, and which
+        // ground people stand on.
         jobs.back().stage = 1;
         jobs.back().settings = things;
         jobs.back().found = [=] { return ground_of(folders.assets / "data", list); };

@@ -48,19 +48,20 @@ using ScriptLines = std::vector<ScriptLine>;
 /// The upper left corners of rooms and other places that a map's text names.
 using Corners = std::map<std::string, std::pair<int, int>, std::less<>>;
 
-/// Lines without remarks and white space at their ends; blank ones stay, they end pages.
+/// Splits a script into lines, without remarks and white space at their ends. Blank lines stay:
+/// they end pages.
 ScriptLines read_script(std::string_view source);
-/// "at potter 6 4" counts from the corner of that room: becomes "at 11 127".
+/// Replaces a cell that is counted from the corner of a room: "at potter 6 4" becomes "at 11 127".
 void count_from_corners(ScriptLine& line, const Corners& corners);
-/// The text in the game's own character set.
+/// Converts a text to the game's own character set.
 std::string to_sjis(const ScriptLine& line, std::string text);
-/// What is wrong and what would be right, with the line's number.
+/// Throws std::runtime_error with the line's number, what is wrong and what would be right.
 [[noreturn]] void script_error(const ScriptLine& line, const std::string& what);
 bool is_number(std::string_view word);
 /// "; did you mean …?" with the known word that looks most like this one, or nothing.
 std::string did_you_mean(std::string_view word, const std::vector<std::string>& known);
 
-/// What names stand for in scripts. A number always does as well.
+/// The kinds of names that scripts know. A number can always stand in place of a name.
 enum class Named {
     item,
     place,
@@ -95,7 +96,7 @@ class StoryValues {
     explicit StoryValues(std::string_view text);
 
     std::optional<int> find(bool flag, std::string_view name) const;
-    /// The number behind a name, or behind itself.
+    /// Reads the number of a value or flag: its name, or the number itself.
     int read(Words& words, bool flag) const;
     /// Complains when a map's script writes what the game ignores or another script keeps.
     void check_write(const Words& words, bool flag, int number, int map) const;
@@ -107,7 +108,7 @@ class StoryValues {
     std::map<std::pair<bool, std::string>, int> names_;
 };
 
-/// The ground of all maps, as it has been baked.
+/// The ground of all maps, read from their baked files.
 class Floors {
   public:
     Floors(std::filesystem::path data, tables::Maps maps)
@@ -115,10 +116,10 @@ class Floors {
 
     enum Ground { unknown, outside, open, blocked, in_thing };
     Ground at(int map, int x, int y);
-    /// Whether one gets about from a place, in dots.
+    /// Whether somebody can walk away from a place, in dots.
     bool leads_on(int map, int x, int y);
     Corners corners(int map);
-    /// The files that have been asked, "ground 0 NAME" a line.
+    /// The files that have been read, "ground 0 NAME" a line.
     std::string asked() const;
 
   private:
@@ -138,24 +139,24 @@ class Floors {
 /// All names that scripts know: those of the game's tables and those of `content/scripts/*.txt`.
 class Names {
   public:
-    /// A name stands for a number or, where the game asks for several, for numbers with commas.
+    /// `meaning` is a number or, where the game asks for several, numbers with commas.
     void add(Named kind, std::string_view name, std::string_view meaning);
-    /// Empty when nothing is called so.
+    /// The meaning of a name; empty when nothing is called so.
     std::string find(Named kind, std::string_view name) const;
     std::vector<std::string> all(Named kind) const;
-    std::map<int, int> portraits;  ///< by speaker; from kFirstPainted on pictures
+    std::map<int, int> portraits;  ///< by speaker; from kFirstPainted on they are whole pictures
     static constexpr int kFirstPainted = 16;
-    /// Who is a picture has one for each of a few faces.
+    /// Speakers who are shown as a whole picture have one for each of a few faces.
     std::map<std::pair<int, std::string>, int> painted_faces;
     struct Quest {
-        std::vector<std::string> begins, ends;  ///< commands
+        std::vector<std::string> begins, ends;  ///< commands of messages
     };
     std::map<int, Quest> quests;
     std::set<int> groups;  ///< of monsters
     tables::Maps maps;
     StoryValues values;
     std::shared_ptr<Floors> floors;  ///< without them places aren't checked
-    /// By map; whether they take the party elsewhere.
+    /// By map and name: whether the scene takes the party elsewhere.
     std::map<std::pair<int, std::string>, bool> scenes;
     /// Lines that an "@" word stands for, with the words that are replaced in them.
     struct Recipe {
@@ -169,19 +170,19 @@ class Names {
 };
 /// From `names.txt`, `people.txt` and `recipes.txt` of a folder, and from the things beside it.
 Names read_names(const std::filesystem::path& folder);
-/// Things that scenes show stand in the sheet of their pictures, with a name and a number.
+/// Things that scenes show, with their numbers; the sheet of their pictures names them.
 std::map<std::string, int> scene_things(const std::filesystem::path& content);
-/// "recipe NAME PARAMETER …" and its lines; `from` goes on behind them.
+/// Reads "recipe NAME PARAMETER …" and the lines below it; `from` moves past them.
 void read_recipe(Names& known, const ScriptLines& lines, std::size_t& from);
-/// "group,number", as messages call a thing.
+/// An item as messages call it: "group,number".
 std::string item_in_its_group(int item);
 
 /// Where a way or a warp leads. A map can have several places, such as the two ends of a cave.
 struct Goal {
     int map = 0, place = 0;
-    bool here = false;  ///< stays on its map
+    bool here = false;  ///< on the map where the scene is
 
-    /// A map and its part share a number; another one stands for where one is.
+    /// The number by which messages know a map and its part; 207 is the map where the scene is.
     int code() const { return here ? 207 : 4 * map; }
 };
 
@@ -206,7 +207,7 @@ class Words {
     Goal goal(const Names& names);
     /// All that is left, with blanks between.
     std::string rest();
-    /// Nothing may be left.
+    /// Fails if any word is left.
     void end() const;
 
     const ScriptLine& line() const { return line_; }
@@ -223,17 +224,17 @@ class Local {
   public:
     Local(const Names& names, int map) : names(names), map(map) {}
 
-    /// The number of a person, who mustn't be known yet.
+    /// Gives a person their number; fails if the name is taken.
     void add_person(Words& words, const std::string& name, int number);
-    /// Somebody on the map, the party or the view.
+    /// Reads a name and returns the number of somebody on the map, of the party or of the view.
     int character(Words& words) const;
-    /// "タミー・フォルク": several of them. Nobody when one of the names is unknown.
+    /// The numbers of several people: "タミー・フォルク". None when one of the names is unknown.
     std::vector<int> characters(std::string_view names) const;
     int person(const std::string& name) const { return people_.at(name); }
     const std::map<std::string, int, std::less<>>& people() const { return people_; }
 
-    // Scenes bring people of their own. While one runs, whoever stands on the map under the same
-    // name stays away.
+    // Finds the people whom scenes bring along in "cast" lines. While such a scene runs, people of
+    // the map with the same name stay away.
     void find_casts(const ScriptLines& lines);
     const std::vector<int>& scenes_with(const std::string& name) const;
     /// From here on lines belong to a scene with people of its own; 0 ends it.
@@ -242,20 +243,20 @@ class Local {
     int scenes() const { return scenes_; }
     int largest_cast() const { return largest_cast_; }
 
-    /// Something that is remembered for the whole game: that an event was seen, or somebody is
-    /// gone. Who asks may do so before it is defined.
+    /// The number of a mark: something that saved games remember for good, such as that an event
+    /// was seen or that somebody is gone. A script may ask for a mark before it defines it.
     int mark(const ScriptLine& line, const std::string& name, bool defines);
     /// Whether a scene lets somebody leave for good.
     bool leaves(const std::string& name) const { return marks_.contains(name); }
-    /// A value that lasts while the party is on the map.
+    /// Reads the name of a value that lasts while the party is on the map.
     int visit_value(Words& words);
-    /// All marks that are asked for have to be somewhere.
+    /// Fails if a mark is asked for that nothing defines.
     void check() const;
 
-    /// A cell has to lie on its map, and whoever stands there needs room.
+    /// Fails if a cell isn't on its map, or if somebody who stands there has no room.
     void check_place(const ScriptLine& line, int on, int x, int y, bool needs_room,
                      bool feet_free = false) const;
-    /// Whoever is left at a place, in dots, has to get away.
+    /// Fails if the party, left at this place in dots, couldn't walk away.
     void check_way_on(const ScriptLine& line, int on, int x, int y) const;
 
     const Names& names;
@@ -265,10 +266,12 @@ class Local {
     struct Mark {
         int number;
         bool defined;
-        ScriptLine line;  ///< that asked first
+        ScriptLine line;  ///< the one that asked for it first
     };
-    std::map<std::string, int, std::less<>> people_, players_;    ///< of the map, of the scene
-    std::map<std::string, std::vector<int>, std::less<>> casts_;  ///< scenes by people
+    /// People of the map, and of the current scene.
+    std::map<std::string, int, std::less<>> people_, players_;
+    /// By name: the scenes that bring such a person.
+    std::map<std::string, std::vector<int>, std::less<>> casts_;
     int scene_ = 0, scenes_ = 0, largest_cast_ = 0;
     std::map<std::string, Mark, std::less<>> marks_;
     std::vector<std::string> visit_values_;
@@ -283,11 +286,11 @@ struct Condition {
     int element = 0, number = 0;
 };
 using Conditions = std::vector<Condition>;
-/// Conditions joined by "and", up to the end or to a comma.
+/// Reads conditions joined by "and", up to the end or to a comma.
 Conditions read_conditions(Words& words, Local& local);
-/// One of the clocks that run in real time. The thaw room has the first.
+/// Reads the number of a clock that runs in real time. The thaw room has the first.
 int plant_clock(Words& words);
-/// The same question in the tables of people, of events, and in a message.
+/// A condition as it stands in the tables of people, in those of events, and in a message.
 std::string for_people(const Condition&);
 std::string for_events(const Condition&);
 std::string for_messages(const Conditions&);
@@ -306,32 +309,33 @@ class Cast {
     struct Touch {
         Box place;  ///< in half cells
         Conditions when;
-        bool standing = false;  ///< waits for a moment, not for who comes by
-        bool sought = false;    ///< one is sent there, and may pass by
+        /// Speaks as soon as its conditions hold, also when the party stands there already.
+        bool standing = false;
+        bool sought = false;    ///< the party is sent there, so it may also pass by
         int line = 0;           ///< of the script's file
         std::size_t below = 0;  ///< first line of what it says
     };
 
     void add_person(Words& words);
-    /// The people of a scene, from its "cast" lines.
+    /// Adds the people of a scene, from its "cast" lines.
     void add_players(const ScriptLines& lines, std::size_t from);
     void add_vehicles(Words& words);
     void add_way(Words& words);
-    /// An unseen place that speaks when the party steps onto it, or looks at it. Its number.
-    /// One that speaks `once` is gone afterwards, and no longer stops who walks over it. What it
-    /// says stands from line `below` on.
+    /// Adds an unseen place that speaks when the party steps onto it, or, with `add_look`, when the
+    /// party looks at it. Returns its number. A place that speaks `once` is gone afterwards, and no
+    /// longer stops a party that walks over it. What it says stands from line `below` on.
     int add_touch(Words& words, bool once, std::size_t below);
     int add_look(Words& words);
-    /// Speaking to these people begins the message with the number of each.
+    /// Lets people be spoken to: that begins the message with the number of each.
     void let_talk(const std::vector<int>& people);
-    /// The party is on every map.
+    /// Adds the party, which is on every map.
     void add_party();
 
     std::string characters() const;
     const std::string& kinds() const { return kinds_; }
-    /// How many have a number: people, unseen places, players.
+    /// How many numbers are taken: by people, unseen places and the people of scenes.
     int size() const { return next_; }
-    /// Those who are there whatever happens, and in the way.
+    /// Those who are always there, and in the way.
     std::vector<Standing> standing() const;
     const std::vector<Placed>& placed() const { return placed_; }
     const std::vector<Touch>& touches() const { return touches_; }
@@ -346,21 +350,21 @@ class Cast {
     int next_ = 0;
     std::vector<Placed> placed_;
     std::vector<Touch> touches_;
-    std::optional<Box> way_out_;  ///< the first
+    std::optional<Box> way_out_;  ///< the first way that leads out of the map
     // Scenes share the numbers of their people, for only one runs at a time.
     std::vector<std::string> players_;
     int first_player_ = 0;
-    std::size_t players_at_ = 0;  ///< among the characters
+    std::size_t players_at_ = 0;  ///< where their records begin among the characters
 };
 
-/// Marks whom scenes let go, before anybody is put on the map.
+/// Marks the people whom scenes let leave for good, before anybody is put on the map.
 void find_leavers(const ScriptLines& lines, Local& local);
 
-/// The end of the lines that are indented further.
+/// The first line behind a block: one that isn't indented further than `indent`.
 std::size_t block_end(const ScriptLines& lines, std::size_t from, int indent);
-/// "@value fern 80": one of the story's chapters moves on.
+/// Whether a line moves on one of the story's chapters, such as "@value fern 80".
 bool moves_chapter(std::string_view text, const StoryValues& values);
-/// "@scene NAME" with one of these.
+/// Whether a line is "@scene NAME" with one of these scenes.
 bool leads_to(std::string_view text, const std::set<std::string>& scenes);
 /// Whether the scene of this line takes the party elsewhere.
 bool moves_party(const ScriptLines& lines, std::size_t scene);
@@ -368,14 +372,15 @@ bool moves_party(const ScriptLines& lines, std::size_t scene);
 std::set<std::string> scenes_that(const ScriptLines& lines,
                                   const std::function<bool(std::string_view)>& say);
 
-/// Places where scenes begin that the story can't do without, with who stands there then.
+/// The places where scenes begin that the story can't do without, with the people who stand there
+/// then.
 std::vector<Gate> gates_of(const ScriptLines& lines, const Cast& cast, Local& local);
 
-/// Finds who has something to tell that leads on: they have a balloon.
+/// Finds the people who have something to say that moves the story on: they get a balloon.
 class NewsFinder {
   public:
     NewsFinder(const ScriptLines& lines, Local& local);
-    /// What these people say stands from line `from` on, and has been written already.
+    /// `lines` from `from` on are what these people say; that has been written already.
     void add(const std::vector<int>& people, const std::string& name, const ScriptLines& lines,
              std::size_t from);
     const std::string& bytes() const { return bytes_; }
@@ -402,25 +407,27 @@ class Whereabouts {
   public:
     struct Stand {
         static constexpr int kUnknown = -1, kHere = -1;
-        int line = 0;  ///< that has put it there; 0 while it is where the section has found it
+        /// The line that has put it there; 0 while it is where the section has found it.
+        int line = 0;
         int map = kHere, x = kUnknown, y = kUnknown;  ///< dots
         auto operator<=>(const Stand&) const = default;
     };
-    using Stands = std::set<Stand>;  ///< by what was answered and what holds
+    using Stands = std::set<Stand>;  ///< one for each course that answers and conditions can take
 
     void begin(int section) {
         section_ = section;
         now = {Stand{}};
     }
-    /// Reads its moves out of a message.
+    /// Follows the party's moves in the commands of a message.
     void follow(std::string_view commands, int line);
-    /// The section ends, or lets it go for a while.
+    /// `is_free`: the section ends, or lets the party go for a while. `goes_on`: another section
+    /// follows.
     void is_free();
     void goes_on(int section);
-    /// Wherever a section has let it go.
+    /// All places where sections have let the party go.
     Stands left() const;
 
-    Stands now;  ///< where it may be
+    Stands now;  ///< where the party may be
 
   private:
     struct Section {
@@ -434,7 +441,7 @@ class Whereabouts {
     int section_ = 0;
 };
 
-/// Messages of one block of sections: texts, choices, branches and commands.
+/// Writes the messages of one block of sections: texts, choices, branches and commands.
 class MessageWriter {
   public:
     /// Answers and branches get numbers from `next` on. Jumps look among a map's messages first, so
@@ -442,9 +449,9 @@ class MessageWriter {
     explicit MessageWriter(Local& local, int next = 1000)
         : local_(local), names_(local.names), next_section_(next) {}
 
-    /// A section with the lines below the one before `from`, which moves past them. Several numbers
-    /// lead to it. Lines that begin with a colon are said by the first of `talkers`. Sections that
-    /// share their lines share a `name`, too, and with it what happens only once.
+    /// Writes a section: the lines below the one before `from`, which moves past them. Several
+    /// numbers may lead to it. Lines that begin with a colon are said by the first of `talkers`.
+    /// Sections that share their lines share a `name`, too, and with it what happens only once.
     void section(const std::vector<int>& numbers, const ScriptLines& lines, std::size_t& from,
                  const std::vector<std::string>& talkers = {}, const std::string& name = {});
     /// The next section may go on where another has left, and the people of that one go with it.
@@ -452,32 +459,33 @@ class MessageWriter {
     const std::string& bytes() const { return bytes_; }
     /// Which sections wait for what, see script/waiting_scenes.h.
     const std::string& waits() const { return waits_; }
-    /// Wherever a scene leaves the party, it has to get away.
+    /// Fails if a scene leaves the party where it can't walk away.
     void check_ends() const;
 
-    // What "@" words are made of.
+    // What the functions of "@" words need.
     Local& local() { return local_; }
     const Names& names() const { return names_; }
     const std::vector<std::string>& talkers() const { return talkers_; }
-    /// Runs with its page, together with the text that follows.
+    /// Adds commands that run with their page, together with the text that follows.
     void now(const std::string& code);
-    /// Runs alone; what comes next waits until it is over.
+    /// Adds commands that run alone; what comes next waits until they are over.
     void alone(const std::string& code);
-    /// The same for a view that changes at once: a cut and how near it is, written one after the
-    /// other, are seen in one frame.
+    /// The same for changes of the view that take no time: several in a row, such as a cut and a
+    /// zoom, happen in one frame.
     void at_once(const std::string& code);
-    /// Runs as the last of its branch: the party leaves the map, or the scene goes on elsewhere.
+    /// Adds the last commands of a branch: the party leaves the map, or the scene goes on
+    /// elsewhere.
     void leave(const std::string& code);
     void leave_for(int section);
-    /// Runs alone, and nothing waits for it.
+    /// Adds commands that run alone while the scene goes on.
     void go_on(const std::string& code);
-    /// Wherever the party comes now, it doesn't stay.
+    /// Says that the party doesn't stay where it arrives now, so that nobody checks that place.
     void takes_party_on() { party_.now.clear(); }
-    /// The question that follows is put by a notice on a board.
+    /// Says that the question that follows is put by a notice on a board.
     void ask_on_notice() { on_notice_ = true; }
     /// Hands over to a battle, a shop or another part of the game, see `core/feature_requests`.
     void feature(const std::string& request);
-    /// The same with a screen that answers what was just said.
+    /// The same for a screen that answers the question just asked.
     void ask_with(const std::string& request, const ScriptLine& line);
 
   private:
@@ -485,7 +493,7 @@ class MessageWriter {
         int speaker;
         std::string_view text;
         std::string manner{};  ///< commands for how it is said
-        bool painted = false;  ///< by somebody who is a picture
+        bool painted = false;  ///< by somebody who is shown as a whole picture
     };
     Speech spoken(const ScriptLine& line, std::string_view who, std::string_view text) const;
     int speaker(const ScriptLine& line, std::string_view name) const;
@@ -510,13 +518,13 @@ class MessageWriter {
     std::string bytes_;
     std::vector<std::string> talkers_;
     std::string name_;   ///< of the section
-    int onces_ = 0;      ///< in it
-    int untils_ = 0;     ///< the same
-    std::string waits_;  ///< of all sections
+    int onces_ = 0;      ///< how many "once" it has had
+    int untils_ = 0;     ///< the same for "@until"
+    std::string waits_;  ///< what all sections wait for
     Whereabouts party_;
-    bool staged_ = false;  ///< its own people have come
+    bool staged_ = false;  ///< the people of the scene have come
     bool takes_over_ = false;
-    bool painted_ = false;  ///< whoever spoke last may still be seen as a picture
+    bool painted_ = false;  ///< the last speaker may still be shown as a whole picture
     bool page_open_ = false, has_text_ = false;
     bool on_notice_ = false;
     bool left_ = false;    ///< what follows is never reached
@@ -533,13 +541,13 @@ struct PageWord {
     enum How { together, waits } how = together;
     void (*write)(MessageWriter& page, Words& words) = nullptr;
 };
-// Each subject has its table.
+// The "@" words of each subject.
 std::span<const PageWord> story_words();
 std::span<const PageWord> stage_words();
 
-/// The scene whose people are on the map.
+/// The value with the number of the scene whose people are on the map.
 inline constexpr seirinki::Place kScene = seirinki::place::map_visit[14];
-/// How messages write a value or flag of the story.
+/// The command with which messages write a value or flag of the story.
 std::string written(seirinki::Place at, int number);
 /// Puts the words of a line into the code of a command.
 std::string fill_in(MessageWriter& page, std::string_view code, Words& words);
@@ -547,13 +555,14 @@ std::string fill_in(MessageWriter& page, std::string_view code, Words& words);
 /// way, see `read_way` in script/text_moves.cpp.
 std::string read_deeds(MessageWriter& page, Words& words, std::string_view how = "");
 
-/// The section of "scene NAME": other maps have to find it, too.
+/// The section of "scene NAME". It follows from the name alone, so that scripts of other maps find
+/// it, too.
 int scene_number(std::string_view name);
 
 /// The byte code of a program: operations by name, labels and variables.
 std::string assemble(const ScriptLines& lines, std::size_t& from);
 
-/// What a script brings to its map.
+/// What a script says about its map, for play files and for checks.
 struct Brought {
     std::string numbers;  ///< of people and events, "person 5 船長" a line, for play files
     std::vector<Standing> people;  ///< those who are always there

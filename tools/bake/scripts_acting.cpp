@@ -14,7 +14,7 @@ struct Part {
     std::string speed;  ///< stays for the parts that follow
 
     void add(const std::string& code) { legs.push_back(code); }
-    /// Happens together with what was said last.
+    /// Adds something that happens together with what was said last.
     void join(const std::string& code) {
         if (legs.empty()) legs.emplace_back();
         legs.back() += (legs.back().empty() ? "" : ",") + code;
@@ -65,7 +65,7 @@ std::string letter_of(std::string_view facing) {
     return "";
 }
 
-/// To a side, or to somebody.
+/// Looks to a side, or at somebody.
 void look(MessageWriter& page, Words& words, Part& part) {
     words.take("at");
     if (const std::string letter = letter_of(words.peek()); !letter.empty()) {
@@ -75,7 +75,7 @@ void look(MessageWriter& page, Words& words, Part& part) {
     part.add("MCM=" + std::to_string(page.local().character(words)));
 }
 
-/// Lower behind a table, which hides the legs; on a chair that is seen whole a little higher.
+/// Sits lower behind a table, which hides the legs; a little higher on a chair that is seen whole.
 void sit(MessageWriter&, Words& words, Part& part) {
     part.join(words.take("high") ? "S99,o-8" : "S99,o10");
 }
@@ -113,7 +113,7 @@ void tie(MessageWriter& page, Words& words, Part& part) {
     part.join("IR" + std::to_string(page.local().character(words)));
 }
 
-/// アルベ head over heels.
+/// アルベ falls head over heels.
 void tumble(MessageWriter&, Words& words, Part& part) {
     part.add("PT1,PTS4,W" + count(words, "32"));
     part.add("PT0");
@@ -181,7 +181,7 @@ void read_part(MessageWriter& page, Words& words, Part& part) {
     }
 }
 
-/// "(R2,S6)+(W40)"
+/// The code for what somebody does, such as "(R2,S6)+(W40)".
 std::string read_way(MessageWriter& page, Words& words) {
     constexpr std::string_view kWalking = "S6";
     std::string way, speed(kWalking);

@@ -10,7 +10,7 @@ namespace {
 constexpr std::array<std::string_view, 6> kSigns{"=", "!=", ">=", "<=", "<", ">"};
 constexpr int kMostElement = 200 * 200 - 1, kMostNumber = 100'000'000;
 
-/// "= 3"; what isn't compared has to be at least 1.
+/// Reads a comparison such as "= 3". If it may be missing, the value then has to be at least 1.
 void comparison(Condition& condition, Words& words, bool may_miss) {
     const auto* sign = std::ranges::find(kSigns, words.peek());
     if (sign == kSigns.end() && may_miss) {
@@ -33,7 +33,8 @@ void quest(Condition& condition, Words& words, const Names& names) {
     if (state != "runs" && state != "done" && state != "waits")
         words.wrong("a quest runs, is done or waits");
     condition.number = state == "runs" ? 1 : state == "done" ? 2 : 0;
-    if (state == "done") condition.is = Condition::least;  // 3 is a side quest that has been paid
+    // A side quest has 3 once its reward was paid.
+    if (state == "done") condition.is = Condition::least;
 }
 
 /// "item ヒールドロップ 3": so many of it, in the bag or worn.
@@ -102,7 +103,7 @@ Condition read_condition(Words& words, Local& local) {
     return condition;
 }
 
-/// What "no" makes of a comparison.
+/// The comparison that "no" turns another into.
 Condition::Is opposite(Condition::Is is) {
     constexpr Condition::Is kOpposites[] = {Condition::other, Condition::equal, Condition::below,
                                             Condition::above, Condition::least, Condition::most};

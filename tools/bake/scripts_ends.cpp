@@ -1,4 +1,4 @@
-// Where scenes leave the party: it must be a place that one can walk away from.
+// Checks where scenes leave the party: it must be able to walk away from there.
 
 #include <algorithm>
 #include <cstdlib>
@@ -15,16 +15,17 @@ using Stands = Whereabouts::Stands;
 
 constexpr std::string_view kMoves = "%m0(", kWarp = "%t(", kUntilCaught = "+L01";
 
-/// "19.2" in dots, as messages read it.
+/// Cells such as "19.2" in dots, as messages read them.
 int dots(std::string_view cells) {
     constexpr double kRounding = 0.001;
     if (cells.empty()) return 0;
     return static_cast<int>(std::stod(std::string(cells)) * seirinki::kCell + kRounding);
 }
 
-/// One code of a way, see script/text_moves.cpp. Where it leads may depend on somebody else.
+/// Follows one code of a way, see script/text_moves.cpp. If it leads to a place that depends on
+/// somebody else, the party's place is unknown from then on.
 void follow_code(Stand& party, std::string_view code, int line) {
-    constexpr std::string_view kMostCells = "254";  // from there on it is somebody's place
+    constexpr std::string_view kMostCells = "254";  // larger numbers mean the place of somebody
     const std::size_t number = std::min(code.find_first_of("0123456789"), code.size());
     const std::string_view word = code.substr(0, number);
     const int far = dots(code.substr(number));

@@ -14,9 +14,10 @@ namespace {
 
 using namespace seirinki;
 
-/// The kind of land of every pattern stands behind a head, the upper layers' behind the ground's.
+/// The length of the head in a file of lands. Behind it stands the kind of land of every pattern:
+/// first the ground's, then those of the upper layers.
 constexpr std::size_t kLandsHead = 140;
-constexpr char kNoFloor = '\xff';  ///< among the levels
+constexpr char kNoFloor = '\xff';  ///< stands among the levels where there is no floor
 
 int number_at(std::string_view file, std::size_t at) {
     return static_cast<unsigned char>(file[at]) | static_cast<unsigned char>(file[at + 1]) << 8;
@@ -62,8 +63,8 @@ Floors::Ground Floors::at(int number, int x, int y) {
 
 namespace {
 
-/// Whether a wall that fills a cell in part stops one corner of somebody, as
-/// field/actors/obstacles.cpp finds it.
+/// Whether a wall that fills part of a cell stops one corner of somebody, as
+/// field/actors/obstacles.cpp decides it.
 bool stops(int land, const CornerWay& way, const Body& body, Dot cell, int step) {
     if (land == kWall) return true;
     if (land < kHalfWalls || land > kWall) return false;
@@ -74,15 +75,17 @@ bool stops(int land, const CornerWay& way, const Body& body, Dot cell, int step)
            wall_blocks(kind % 2 ? Side::right : Side::left, way, cell, step);
 }
 
-/// Walks from a place, step by step. Who runs gets away as well: see `ply_pos_correct`.
+/// Tries out walking from a place, step by step. Where the party can walk away, it can also run
+/// away: see `ply_pos_correct`.
 class Walk {
   public:
     using Land = std::function<int(int x, int y)>;
     Walk(Land land, int height) : land_(std::move(land)), height_(height) {}
 
-    /// Whether one gets about from there.
+    /// Whether the party can walk about from there.
     bool leads_on(Dot from) {
-        constexpr std::size_t kRoom = 4;  // cells; fewer are a corner, and no cage
+        // In cells: with fewer the party is stuck in a corner, not locked into a cage on purpose.
+        constexpr std::size_t kRoom = 4;
         begin(from);
         std::set<std::pair<int, int>> cells;
         for (; !next_.empty() && cells.size() < kRoom; next_.pop_front()) {
@@ -103,7 +106,7 @@ class Walk {
     void go(Dot at) {
         if (seen_.emplace(at.x, at.y).second) next_.push_back(at);
     }
-    /// One first comes onto the grid of one's steps, wherever there is room.
+    /// The party first comes onto the grid of its steps, wherever there is room.
     void begin(Dot from) {
         constexpr int kUp = 1, kDown = 3;
         const int x = on_grid(from.x, kStep), y = on_grid(from.y, kStep);
@@ -113,7 +116,7 @@ class Walk {
             if (free(from, at, kUp) && free(from, at, kDown)) go(at);
         if (next_.empty()) go(from);
     }
-    /// Around the corner of a wall to where the way goes on.
+    /// Slides around the corner of a wall to where the way goes on.
     void slide(Dot from, Step way) {
         constexpr int kFurthest = 48;
         for (const int side : {1, -1}) {
@@ -155,7 +158,7 @@ bool Floors::leads_on(int number, int x, int y) {
         const bool there = cell && floor.levels[4 + *cell] != kNoFloor;
         return there ? floor.land(*cell) : int{kWall};
     };
-    constexpr int kHeights[] = {kCell, kCell - Walk::kStep};  // by the way of walking
+    constexpr int kHeights[] = {kCell, kCell - Walk::kStep};  // depends on how the party walks
     return floor.cells.empty() || std::ranges::all_of(kHeights, [&](int height) {
                return Walk(land_at, height).leads_on({x, y});
            });

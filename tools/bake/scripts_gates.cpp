@@ -5,12 +5,13 @@
 
 #include "bake/scripts.h"
 
-// A scene that the story can't do without begins where nobody gets past it (see `try_ways`).
+// Finds scenes that the story can't do without: they have to begin where nobody gets past them (see
+// `try_ways`).
 
 namespace bake {
 namespace {
 
-/// Words that move the story on: a quest or one of its chapters, what is to be done next, and a
+/// Whether a line moves the story on: a quest or one of its chapters, what is to be done next, or a
 /// scene that goes on elsewhere.
 bool moves_story(std::string_view text, const StoryValues& values) {
     if (text.starts_with("@quest ") || text.starts_with("@advice ")) return true;
@@ -18,7 +19,7 @@ bool moves_story(std::string_view text, const StoryValues& values) {
     return moves_chapter(text, values);
 }
 
-/// Whether whoever comes there is moved, so that they can't go on.
+/// Whether a line moves the party, so that it can't go on its way.
 bool turns_back(std::string_view text) {
     return text.starts_with("@walk party") || text.starts_with("@party ") ||
            text.starts_with("@warp ");
@@ -63,7 +64,7 @@ bool holds(const Conditions& given, const Conditions& asked) {
     });
 }
 
-/// The same where nothing is known of what is asked.
+/// The same, but a condition of which nothing is known counts as held.
 bool may_hold(const Conditions& given, const Conditions& asked) {
     return std::ranges::all_of(asked, [&](const Condition& one) {
         return std::ranges::all_of(given, [&](const Condition& known) {
@@ -73,7 +74,8 @@ bool may_hold(const Conditions& given, const Conditions& asked) {
     });
 }
 
-/// "@value 4 80" and "@here 柵 2" as the conditions that hold afterwards.
+/// The condition that holds after a line such as "@value 4 80" or "@here 柵 2"; none for other
+/// lines.
 std::optional<Condition> written(std::string_view text, Local& local) {
     const bool here = text.starts_with("@here ");
     if (!here && !text.starts_with("@value ")) return std::nullopt;
@@ -85,17 +87,18 @@ std::optional<Condition> written(std::string_view text, Local& local) {
     return condition;
 }
 
-/// Steps of which the second one waits for the first: nobody comes to it before.
+/// Finds pairs of places of which the second waits for the first: nobody comes to it before.
 class Order {
   public:
     Order(const ScriptLines& lines, const Cast& cast, Local& local)
         : lines_(lines), cast_(cast), local_(local) {}
 
-    /// The gates that a place is to the steps behind it, for those whom people send there.
+    /// Adds the gate that the first place is to the steps behind it, for a party that somebody
+    /// sends there.
     void add(const Cast::Touch& first, const Cast::Touch& then, std::vector<Gate>& gates) const {
         for (const Condition& asked : first.when) {
             const bool step = asked.of == Condition::value && asked.is == Condition::equal;
-            if (!step || asked.number == 0) continue;  // nobody sends one to the first
+            if (!step || asked.number == 0) continue;  // nobody sends the party to the first step
             const auto leads = [&](const std::string& text) {
                 const auto now = written(text, local_);
                 return now && now->element == asked.element && now->number != asked.number &&
@@ -122,7 +125,7 @@ class Order {
             return one.is == Condition::equal && follows(now, one);
         });
     }
-    /// Who stands there then, and whose talk brings this about.
+    /// The people who stand there then, and whose talk brings the state about.
     std::vector<Standing> senders(const Condition& state, const Conditions& when) const {
         const auto sets = [&](std::string_view text) {
             const auto now = written(text, local_);

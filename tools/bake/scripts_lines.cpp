@@ -15,8 +15,9 @@ bool opens_block(std::string_view text) {
     return std::ranges::any_of(kOpening, [&](std::string_view w) { return text.starts_with(w); });
 }
 
-/// "4 < 120: Brr." is a question with a line below it, which whoever is spoken to says; the
-/// narrator tells "4 < 120: ：Cold water.", and Tammy says "4 < 120: Tammy：Brr."
+/// The end of a question such as "4 < 120: Brr."; npos when the line has none. What stands behind
+/// it becomes a line below the question, which the person who is spoken to says. The narrator tells
+/// "4 < 120: ：Cold water.", and Tammy says "4 < 120: Tammy：Brr."
 std::size_t end_of_question(const ScriptLine& line) {
     const std::string_view text = line.text;
     const std::size_t colon = text.find(": ");
@@ -79,7 +80,8 @@ std::string moved(std::string_view cell, int by) {
 }  // namespace
 
 void count_from_corners(ScriptLine& line, const Corners& corners) {
-    // Behind the name of another map its own rooms would be meant.
+    // Only behind these words: behind the name of another map, the rooms of that map would be
+    // meant.
     constexpr std::string_view kBefore[] = {"at", "to", "here", "touch", "way"};
     const auto word_at = [&](std::size_t at) {
         return std::string_view(line.text).substr(at, line.text.find(' ', at) - at);

@@ -28,7 +28,7 @@ std::string without_blanks(std::string_view name) {
 }  // namespace
 
 void Names::add(Named kind, std::string_view name, std::string_view meaning) {
-    // The first one of a name keeps it.
+    // When several things share a name, it means the first.
     if (!name.empty()) meanings_.try_emplace({kind, without_blanks(name)}, meaning);
 }
 
@@ -98,8 +98,8 @@ void add_all(Names& known, Named kind, const tables::Names& names) {
     for (std::size_t i = 0; i < names.size(); ++i) known.add(kind, names[i], std::to_string(i));
 }
 
-/// All that changes when a quest of the story begins, and what a side quest's own value is in the
-/// end.
+/// Adds all that changes when a quest of the story begins, and the value that a side quest has in
+/// the end.
 void add_quests(Names& known, const fs::path& content) {
     for (const tables::QuestStart& start : tables::story_starts(content)) {
         std::vector<std::string>& begins = known.quests[start.quest].begins;

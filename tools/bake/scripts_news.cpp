@@ -6,7 +6,8 @@
 namespace bake {
 namespace {
 
-/// Words that lead on in the story or in somebody's request; "@add 167 1" counts whom one has seen.
+/// Whether a line leads on in the story or in somebody's request; "@add 167 1" counts people whom
+/// the party has seen.
 bool leads_on(std::string_view text, const std::set<std::string>& scenes,
               const StoryValues& values) {
     constexpr std::string_view kAdd = "@add ";
@@ -25,7 +26,7 @@ bool leads_on(std::string_view text, const std::set<std::string>& scenes,
     const ScriptLine flag_line{0, 0, std::string(text.substr(kFlag.size()))};
     Words words(flag_line);
     const int flag = values.read(words, true);
-    constexpr int kFirstRequest = 69, kLastRequest = 97;  // quests
+    constexpr int kFirstRequest = 69, kLastRequest = 97;  // numbers of quests
     const int quest = flag - seirinki::place::quest_states.first.at;
     return quest >= kFirstRequest && quest <= kLastRequest;
 }
@@ -85,7 +86,7 @@ int NewsFinder::mark_of_once(const ScriptLines& lines, std::size_t below) {
     return local_.mark(lines[below - 1], name_ + " once " + std::to_string(number), false);
 }
 
-/// The lines below `from` are taken apart into cases, of which the first that holds counts.
+/// Takes the lines below `from` apart into cases, of which the first that holds counts.
 void NewsFinder::read(const ScriptLines& lines, std::size_t from, int indent,
                       const Conditions& above) {
     const std::size_t end = block_end(lines, from, indent);

@@ -19,7 +19,7 @@ constexpr int kMostLines = 3, kLongestLine = 34, kLongestBright = 14;
 constexpr std::pair<std::string_view, std::string_view> kSameLook[] = {
     {"〜", "～"}, {"−", "－"}, {"—", "―"}, {"――", "━━"}};
 
-/// Numbers, Latin letters and signs are wide in texts; commands between two "%" stay.
+/// Makes numbers, Latin letters and signs full-width; commands between two "%" stay.
 std::string widened(std::string_view text) {
     std::string wide;
     bool inside = false;
@@ -33,7 +33,7 @@ std::string widened(std::string_view text) {
     return wide;
 }
 
-/// 【…】 stands out in colour.
+/// Shows 【…】 in colour.
 std::string with_colours(std::string text) {
     const auto replace = [&text](std::string_view mark, std::string_view code) {
         for (std::size_t at = 0; (at = text.find(mark, at)) != text.npos; at += code.size())
@@ -44,7 +44,7 @@ std::string with_colours(std::string text) {
     return text;
 }
 
-/// Characters that can be read, without the commands between two "%".
+/// How many characters can be read, without the commands between two "%".
 int letters_of(std::string_view text) {
     int letters = 0;
     bool inside = false;
@@ -58,7 +58,7 @@ int letters_of(std::string_view text) {
     return letters;
 }
 
-/// What can't be the second line of a page.
+/// Whether a line can't continue the page above it.
 bool is_statement(const ScriptLine& line) {
     const std::string_view text = line.text;
     return text.starts_with('@') || text.starts_with('?') || text.starts_with("if ") ||
@@ -66,7 +66,7 @@ bool is_statement(const ScriptLine& line) {
            text.find(kColon) != text.npos;
 }
 
-/// Takes away whoever speaks as a picture.
+/// Takes away the picture of the last speaker.
 constexpr std::string_view kNoPainting = "%c(PICTURE=0,8)%";
 
 std::string section_label(int number) { return "\\" + std::to_string(number); }
@@ -95,7 +95,8 @@ std::string to_sjis(const ScriptLine& line, std::string text) {
     return bytes;
 }
 
-/// "じゃあ、{40}先生だよ。" waits 40 frames within the line, and at its end goes on by itself.
+/// Turns "{40}" into a pause of 40 frames: "じゃあ、{40}先生だよ。". At the end of a line it lets
+/// the page go on by itself.
 std::string with_pauses(const ScriptLine& line, std::string text) {
     for (std::size_t at = 0; (at = text.find('{', at)) != text.npos;) {
         const std::size_t end = text.find('}', at);
@@ -120,7 +121,7 @@ int MessageWriter::speaker(const ScriptLine& line, std::string_view name) const 
                            "; who speaks has a line in content/scripts/people.txt");
 }
 
-/// The player may have given the party other names.
+/// Replaces the names of the party by codes, for the player may have given it others.
 std::string MessageWriter::with_party_names(std::string text) const {
     constexpr int kParty = 6;
     for (const std::string& name : names_.all(Named::speaker)) {
@@ -190,7 +191,7 @@ void MessageWriter::ask_with(const std::string& request, const ScriptLine& line)
     feature(request);
 }
 
-/// Everybody who speaks in a section brings a portrait.
+/// Writes the portraits of everybody who speaks in a section, before it begins.
 void MessageWriter::introduce(const ScriptLines& lines, std::size_t from, int indent) {
     std::set<int> known;
     for (; from < lines.size() && (lines[from].text.empty() || lines[from].indent > indent);
@@ -207,7 +208,8 @@ void MessageWriter::introduce(const ScriptLines& lines, std::size_t from, int in
     end_page("\\K");
 }
 
-/// What is said and by whom, when this is a line of speech. ": …" is whoever is spoken to.
+/// Who says what in a line of speech; none for other lines. ": …" is said by the person who is
+/// spoken to.
 std::optional<MessageWriter::Speech> MessageWriter::speech_of(const ScriptLine& line) const {
     const std::string_view text = line.text;
     if (text.starts_with(": "))
@@ -217,8 +219,8 @@ std::optional<MessageWriter::Speech> MessageWriter::speech_of(const ScriptLine& 
     return spoken(line, text.substr(0, colon), text.substr(colon + kColon.size()));
 }
 
-/// "笑って、雪、右" looks so, with snow on the hair, and stands on the right. Takes the last of
-/// them when it is one of these words, and returns its code.
+/// "笑って、雪、右" asks for a smile, snow on the hair, and a place on the right. When the last of
+/// them is one of `words`, takes it away and returns its code.
 std::string take_last(std::string_view& manner,
                       std::span<const std::pair<std::string_view, const char*>> words) {
     constexpr std::string_view kComma = "、";
@@ -233,8 +235,8 @@ std::string take_last(std::string_view& manner,
     return "";
 }
 
-/// "タミー（笑って）" has a face, "タミー、遠く" only a name: the stage stays free, as it does for
-/// the narrator.
+/// "タミー（笑って）" shows a face, "タミー、遠く" only a name: then the stage stays free, as it
+/// does for the narrator.
 MessageWriter::Speech MessageWriter::spoken(const ScriptLine& line, std::string_view who,
                                             std::string_view text) const {
     constexpr int kNobody = 999;
@@ -266,7 +268,8 @@ MessageWriter::Speech MessageWriter::spoken(const ScriptLine& line, std::string_
     const auto portrait = names_.portraits.find(number);
     const bool seen = portrait != names_.portraits.end();
     if (seen && portrait->second >= Names::kFirstPainted) {
-        // In the middle of the scene they would hide it: there only a face brings them.
+        // These pictures would hide the scene: in the middle of it they only come when a face is
+        // named.
         if (face_name.empty() && !line.text.starts_with(": ")) return {number, text};
         const auto painted = names_.painted_faces.find({number, face_name});
         const bool known = painted != names_.painted_faces.end();
@@ -277,7 +280,7 @@ MessageWriter::Speech MessageWriter::spoken(const ScriptLine& line, std::string_
     return {number, text, seen ? side + "%c(FACE=" + face + worn + ")%" : ""};
 }
 
-/// A page: the speaker's line and those that follow it.
+/// Writes a page: the speaker's line and those that follow it.
 void MessageWriter::speech(const ScriptLines& lines, std::size_t& from) {
     const ScriptLine& first = lines[from];
     const Speech said = *speech_of(first);
@@ -339,7 +342,7 @@ void MessageWriter::command(const ScriptLine& source, int depth) {
         return party_.follow(std::string_view(bytes_).substr(before), source.number);
     }
     if (!word) words.wrong("there is no @" + name + did_you_mean(name, known));
-    if (name == "picture") painted_ = false;  // it takes the speaker's place
+    if (name == "picture") painted_ = false;  // it takes the place of the speaker's picture
     if (word->write)
         word->write(*this, words);
     else if (word->how == PageWord::waits)
@@ -350,8 +353,9 @@ void MessageWriter::command(const ScriptLine& source, int depth) {
     party_.follow(std::string_view(bytes_).substr(before), source.number);
 }
 
-/// "? ANSWER" lines, "?<" for the one that the key for back gives, "?3" for who hasn't answered in
-/// 3 seconds, each with its own lines below. Afterwards all go on together. "?~" mixes them.
+/// Writes the answers to a question: "? ANSWER" lines, each with its own lines below. "?<" is the
+/// answer that the back key gives, "?3" the one for players who haven't answered in 3 seconds, and
+/// "?~" shuffles them. Afterwards all go on together.
 void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int indent, int depth) {
     constexpr int kFirstAnswer = 98'990, kMostAnswers = 5;
     std::vector<std::size_t> answers;
@@ -375,7 +379,7 @@ void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int inde
                kLongestBright;
     });
     if (short_enough && !on_notice) line("%c(BRIGHT=1)%");
-    std::string back;  // what the key for it answers
+    std::string back;  // what the back key answers
     bool mixed = false;
     for (const std::size_t& answer : answers) {
         const ScriptLine& source = lines[answer];
@@ -441,8 +445,8 @@ std::optional<int> MessageWriter::mark_of_once(Words& words) {
     return local_.mark(words.line(), name, true);
 }
 
-/// "if …", "else if …" and "else" with their lines; "case" is one of several questions of which
-/// only the first that holds counts.
+/// Writes "if …", "else if …" and "else" with their lines. Of several "case" lines only the first
+/// that holds counts.
 void MessageWriter::branch(const ScriptLines& lines, std::size_t& from, int depth) {
     const int indent = lines[from].indent, after = next_section_++;
     const bool cases = lines[from].text.starts_with("case ");
@@ -520,8 +524,8 @@ void MessageWriter::wait_until(const ScriptLines& lines, std::size_t at) {
     introduce(lines, at + 1, 0);
 }
 
-/// Whether a scene ends with this light. Its people go in the dark before, for nobody shall be seen
-/// to vanish.
+/// Whether a scene ends with this fade-in. Its people then go in the dark before it, so that nobody
+/// is seen to vanish.
 static bool only_light_follows(const ScriptLines& lines, std::size_t at) {
     constexpr std::string_view kUnseen[] = {"add",   "advice", "flag", "gold",  "heal",
                                             "here",  "item",   "join", "leave", "music",
@@ -538,8 +542,8 @@ static bool only_light_follows(const ScriptLines& lines, std::size_t at) {
     return true;
 }
 
-/// The fade-out with which a scene begins below its "cast" lines, or none. Its people come in the
-/// dark behind it, for nobody shall pop up only for the light to go.
+/// The fade-out with which a scene begins below its "cast" lines, or none. Its people then come in
+/// the dark behind it: else they would pop up just before the light goes.
 static std::size_t first_dark(const ScriptLines& lines, std::size_t cast) {
     constexpr std::string_view kUnseen[] = {"@add ", "@flag ", "@here ", "@value ", "@quest "};
     for (std::size_t at = cast; at < lines.size(); ++at) {
@@ -568,7 +572,7 @@ void MessageWriter::body(const ScriptLines& lines, std::size_t& from, int indent
         if (text.empty()) {
             ++from;
         } else if (text.starts_with("cast ")) {
-            // They come with the first page, and go with the last.
+            // The scene's people come with its first page, and go with its last.
             if (!std::exchange(staged_, true)) {
                 dark = first_dark(lines, from);
                 if (dark < lines.size()) command(lines[dark], depth);

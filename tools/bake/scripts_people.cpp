@@ -46,21 +46,21 @@ constexpr Manner kManners[] = {
     {"drifts", kSomebody, movement::drifts},
     {"pushable", kBlock, 5},  // a block that stays where it was pushed
     {"portable", kSomebody, movement::stands, 0, 3},
-    {"partner", kSomebody, movement::stands, 0, 4},  // of the party, goes a way of their own
+    {"partner", kSomebody, movement::stands, 0, 4},  // a party member who goes a way of their own
     {"plate", kLiesFlat, movement::plate},
-    {"flat", kLiesFlat, movement::stands},      // one walks over it
+    {"flat", kLiesFlat, movement::stands},      // the party walks over it
     {"travels", kLiesFlat, movement::travels},  // along the way that the map's `floor` gives it
     {"passes", kSomebody, movement::passes_all},
     {"holds-out", kSomebody, movement::holds_out},
     {"returns", kSomebody, movement::returns},
-    {"paces", kSomebody, movement::paces},  // the way they face, and back at the next wall
+    {"paces", kSomebody, movement::paces},  // walks ahead, and back at the next wall
     {"vanishes", kSomebody, movement::vanishes},
     {"settles", kSomebody, movement::settles},
     {"jumps", kSomebody, movement::stands, bearing::jumps},
     {"shivers", kSomebody, movement::stands, bearing::shivers},
     {"glows", kSomebody, movement::stands, bearing::glows},  // in the dark
     {"floats", kSomebody, movement::stands, bearing::floats},
-    {"above", kSomebody, movement::stands, bearing::above},  // as what hangs on a wall
+    {"above", kSomebody, movement::stands, bearing::above},  // such as things that hang on a wall
     {"stares", kSomebody, movement::stands, bearing::stares},
     {"mirrored", kSomebody, movement::stands, bearing::mirrored},
     {"beckons", kSomebody, movement::stands, bearing::beckons},
@@ -90,15 +90,15 @@ struct Record {
     int x = 0, y = 0, width = 1, height = 1;
     int half_x = 0, half_y = 0;  ///< dots
     bool apart = false;          ///< a member of the party who stands on the map as well
-    bool standing = false;       ///< speaks to who stands there already, too
-    bool instead = false;        ///< of the one before, when that isn't there
-    bool plays = false;          ///< in one scene only
+    bool standing = false;       ///< also speaks to a party that stands there already
+    bool instead = false;        ///< stands in for the record before, when that one isn't there
+    bool plays = false;          ///< is there in one scene only
     int seat = 0;                ///< 1 behind something that hides the legs, 2 on a chair
-    int turn_or_size = 0;        ///< a quarter turn; from 10 on percent
-    int opacity = 0;             ///< percent; 0 for all of it
+    int turn_or_size = 0;        ///< 1 for a quarter turn; from 10 on the size in percent
+    int opacity = 0;             ///< percent; 0 stands for 100
     bool shadowless = false;
 
-    /// Whether nobody can go where it stands, nor move it.
+    /// Whether nobody can go where it stands, nor move it away.
     bool shuts_way() const {
         const bool stands = manner.way == movement::stands || manner.way == movement::passes_all ||
                             manner.way == movement::holds_out;
@@ -133,7 +133,7 @@ struct Record {
 
 constexpr int kHalf = 30;  ///< dots of half a cell
 
-/// Cells may be halved: the rest goes into dots.
+/// Reads a place in cells, which may have fractions: they go into dots.
 void put_place(Record& record, Words& words) {
     const auto read = [&](int& whole, int& dots) {
         const double cell = std::stod(words.cell());
@@ -144,7 +144,7 @@ void put_place(Record& record, Words& words) {
     read(record.y, record.half_y);
 }
 
-/// What stands between a person's name and their conditions.
+/// Reads what stands between a person's name and their conditions.
 void read_record(Record& record, Words& words, const Names& names) {
     constexpr int kPlate = 78;
     bool placed = record.instead, as_before = record.instead;
@@ -236,7 +236,8 @@ std::vector<Standing> Cast::standing() const {
     return always;
 }
 
-/// People are there for one scene, or stay away from those in which somebody plays them.
+/// The conditions of people who are there for one scene only, and of those who stay away from a
+/// scene in which somebody plays them.
 std::string only_in(int scene) {
     return for_people({Condition::value, Condition::equal, kScene.at, scene});
 }
@@ -266,7 +267,7 @@ void Cast::add_players(const ScriptLines& lines, std::size_t from) {
     }
 }
 
-/// The ship and the airship, wherever they were left.
+/// Adds the ship and the airship, wherever they were left.
 void Cast::add_vehicles(Words& words) {
     constexpr int kShip = 41, kAirship = 42;
     if (next_ != 0) words.wrong("vehicles come before all people");
@@ -284,7 +285,7 @@ void Cast::add_vehicles(Words& words) {
 /// "person NAME at X Y looks LOOK [faces DIRECTION] [when …]", and behind a comma the same
 /// person elsewhere; what isn't said again stays.
 void Cast::add_person(Words& words) {
-    constexpr int kLastPerson = 40;  // among the looks; things may stand in walls
+    constexpr int kLastPerson = 40;  // the last look of a person; things may stand in walls
     const std::string name = words.next("a name");
     local_.add_person(words, name, next());
     const bool leaves = local_.leaves(name);
@@ -336,7 +337,7 @@ void Cast::add_way(Words& words) {
     way[2] = way[14] = static_cast<char>(facing(words));
     way[15] = static_cast<char>(goal.code());
     if (!goal.here) way[18] = static_cast<char>(goal.place + 1);
-    // Who has been there may come back by warp.
+    // A party that has been there may come back by warp.
     if (!words.take("unmarked")) way[19] = static_cast<char>(goal.place);
     characters_ += way + for_people(conditions(words));
     words.end();

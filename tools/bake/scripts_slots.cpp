@@ -8,7 +8,8 @@ namespace {
 
 std::string two_digits(int number) { return (number < 10 ? "0" : "") + std::to_string(number); }
 
-/// Sounds have two digits and count from 14 on; channel 4 has those from 113 on.
+/// A sound as messages write it: its channel and two digits. Channel 1 counts from sound 14 on,
+/// channel 4 has those from 113 on.
 std::string channel_and_sound(int number) {
     constexpr int kFirst = 14, kFirstLater = 113;
     return number < kFirstLater ? "1" + two_digits(number - kFirst + 1)
@@ -57,7 +58,7 @@ std::string written(seirinki::Place at, int number) {
 
 namespace {
 
-/// The game would pass over a word that it doesn't know.
+/// Fails at words that the game doesn't know: it would pass over them.
 void check_message_words(std::string_view text, const Words& words) {
     constexpr std::string_view kList = "%c(";
     const std::vector<std::string> known(std::begin(seirinki::kMessageWords),

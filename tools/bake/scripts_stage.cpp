@@ -8,20 +8,20 @@
 namespace bake {
 namespace {
 
-constexpr int kAtOnce = 2;  ///< frames of a zoom that nobody is to see
+constexpr int kAtOnce = 2;  ///< frames of a zoom that nobody is meant to see
 
 std::string text(int number) { return std::to_string(number); }
 
-/// "兵士 R6,W30 L6,W30": to and fro.
+/// "兵士 R6,W30 L6,W30": a way to and fro.
 std::string rounds(MessageWriter& page, Words& words) {
     const std::string who = text(page.local().character(words));
     std::string way;
     while (!words.done()) way += (way.empty() ? "(" : "+(") + words.next("a step") + ")";
     return "%m" + who + way;
 }
-/// Somebody goes on walking while one plays.
+/// Somebody goes on walking after the scene, while the party is free.
 void patrol(MessageWriter& page, Words& words) { page.go_on(rounds(page, words) + "+L00+A00%"); }
-/// The scene goes on when the party has caught them.
+/// Somebody walks to and fro, and the scene goes on when the party has caught them.
 void chase(MessageWriter& page, Words& words) { page.alone(rounds(page, words) + "+L01+A00%"); }
 
 /// "@while 女の子 jumps 3": what comes next doesn't wait.
@@ -37,7 +37,7 @@ void look(MessageWriter& page, Words& words) {
     page.alone(read_deeds(page, deeds));
 }
 
-/// Dots a frame for the view.
+/// Reads the speed of the view, in dots per frame.
 int speed(Words& words, int usual = 8) {
     constexpr int kSlow = 2, kFast = 20;
     return words.take("slowly") ? kSlow : words.take("fast") ? kFast : usual;
@@ -89,8 +89,8 @@ void zoom(MessageWriter& page, Words& words) {
     frames <= kAtOnce ? page.at_once(code) : page.alone(code);
 }
 
-/// "@near 4 68 230": a cell from nearby, wherever in its room it lies, until the scene ends or says
-/// "@far".
+/// "@near 4 68 230": shows a cell enlarged to so many percent, wherever in its room it lies, until
+/// the scene ends or says "@far".
 void near(MessageWriter& page, Words& words) {
     const std::string x = words.cell(), y = words.cell();
     page.at_once(written(seirinki::place::free_scroll, 1) + "%m231(X" + x + ",Y" + y + ",J)%" +
@@ -98,7 +98,7 @@ void near(MessageWriter& page, Words& words) {
 }
 void far(MessageWriter& page, Words&) { page.at_once(written(seirinki::place::free_scroll, 0)); }
 
-/// "@tint night", "@tint night in 60": out of what is seen.
+/// "@tint night" at once, "@tint night in 60" slowly, beginning with the present light.
 void tint(MessageWriter& page, Words& words) {
     const std::string name(words.peek());
     std::string code = words.meaning(page.names(), Named::tint);
@@ -125,7 +125,7 @@ void distort(MessageWriter& page, Words& words) {
 constexpr char kTwirl[] = "TWIRL", kVortex[] = "VORTEX", kVignette[] = "VIGNETTE", kHeat[] = "HEAT",
                kTrail[] = "TRAIL";
 
-/// Fills the screen, with the text before it.
+/// Fills the screen; texts stay in front of it.
 template <int Kind>
 void fill(MessageWriter& page, Words&) {
     page.alone(written(seirinki::place::screen_fill, Kind));
@@ -162,7 +162,7 @@ constexpr PageWord kWords[] = {
     {"halt", "%c(MCKL={who})%"},
     {"walk", "%m{who}(X{cell},Y{cell})%", PageWord::waits},
     {"pause", "%m0(W{number})%", PageWord::waits},
-    {"wait", "%m0(W{number})%", PageWord::waits},  // the same word for writers who don't direct
+    {"wait", "%m0(W{number})%", PageWord::waits},  // the same as "pause"
     {"caption", "%T(568,{number},0,0,1,0,{number},28)%{rest}", PageWord::waits},
     // Without a place of its own a caption is the name that the map shows on arrival.
     {"place-name", "%T(0,0,0,0,0,0,1,28)%{rest}", PageWord::waits},

@@ -12,7 +12,7 @@ namespace {
 
 constexpr std::string_view kAll = "all", kFree = "free";
 
-/// "quest-69" of the first number; those behind it count on.
+/// The name of one number in a row: "quest-69" is that of the first, and those behind it count on.
 std::string counted_name(const StoryValues::Row& row, int number) {
     if (row.first == row.last) return row.name;
     const std::size_t digits = row.name.find_last_not_of("0123456789") + 1;
@@ -40,7 +40,8 @@ StoryValues::Row read_row(const ScriptLine& line) {
     return row;
 }
 
-/// Scripts may keep other things under one number, each its own. What all write has it alone.
+/// Whether two rows can't share a number. Scripts may each keep something of their own under one
+/// number, but what all scripts write needs it alone.
 bool clash(const StoryValues::Row& row, const StoryValues::Row& other) {
     if (row.flag != other.flag || row.last < other.first || other.last < row.first) return false;
     const auto writes_too = [&](const std::string& owner) {

@@ -110,15 +110,15 @@ void feature(MessageWriter& page, Words& words) {
     words.wrong("there is no feature '" + name + "'" + did_you_mean(name, known));
 }
 
-/// "@who [heals] [or タミー]": behind a question, the party's faces. "chosen タミー" asks who it
-/// was; the key for back names somebody, too, or nobody.
+/// "@who [heals] [or タミー]": shows the party's faces behind a question, to choose one. "chosen
+/// タミー" asks who it was. The back key chooses the member behind "or", or nobody.
 void who(MessageWriter& page, Words& words) {
     const std::string points = words.take("heals") ? "1" : "0";
     const int back = words.take("or") ? words.number_of(page.names(), Named::member) : -1;
     page.ask_with("G=8,P=" + points + ",F=" + std::to_string(back), words.line());
 }
 
-/// "@heal [chosen]": everybody, or whom "@who" has asked for.
+/// "@heal [chosen]": heals everybody, or the member chosen in "@who".
 void heal(MessageWriter& page, Words& words) {
     page.now(words.take("chosen") ? "%c(HEAL=1)%" : "%c(YAD=1)%");
 }
@@ -171,7 +171,7 @@ void beat(MessageWriter& page, Words& words) {
     page.now(written(last_beat_sound, last));
 }
 
-/// The game stores some values otherwise than they are written.
+/// The game stores the name of a place one higher than scripts write it.
 void value(MessageWriter& page, Words& words) {
     const int element = page.names().values.read(words, false), number = words.number();
     page.names().values.check_write(words, false, element, page.local().map);

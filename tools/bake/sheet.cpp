@@ -31,7 +31,7 @@ bool pair_of(std::string_view word, char mark, int& first, int& second) {
     return a.ec == std::errc{} && a.ptr == begin + middle && b.ec == std::errc{} && b.ptr == end;
 }
 
-/// Hands on every line of a file with its first word; remarks and empty lines are passed over.
+/// Calls `use` for every line of a file, with its first word; skips remarks and empty lines.
 template <class Line>
 void read_lines(const std::filesystem::path& file, const Line& use) {
     std::ifstream lines(file);
@@ -154,7 +154,7 @@ class Reader {
         }
     }
 
-    /// `NAME=VALUE`s and names of looks from the cast; what comes later holds.
+    /// Reads `NAME=VALUE`s and names of looks from the cast; later ones replace earlier ones.
     Look look(std::istringstream& words) {
         Look all;
         for (std::string word; words >> word;) {
@@ -351,14 +351,14 @@ class Reader {
     Places places_{0, 0};
     bool fixed_height_ = false;
     Box cell_;
-    int tile_ = 0;  // size of a tile on sheets that are cut into such
+    int tile_ = 0;  // size of a tile on sheets that are cut into tiles, else 0
     std::set<int> taken_;
     int first_loose_ = 0;                       // tiles before it have numbers or are free
     std::vector<std::pair<Box, Frame>> loose_;  // tiles without a number, placed last
     int anchor_x_ = 0, anchor_y_ = 0;
     std::map<std::string, std::vector<Frame>> series_;
     std::string series_name_;
-    Pattern face_;  // of the files that follow
+    Pattern face_;  // how the files that follow are drawn as faces
 };
 
 }  // namespace

@@ -33,7 +33,7 @@ struct Sheet {
     int columns = 4;                             ///< of the table; 6 with anchors
     std::vector<Pattern> patterns;
     std::map<std::string, Look> looks;  ///< of the casts, by name
-    std::map<std::string, int> things;  ///< what scripts call by name, with its number there
+    std::map<std::string, int> things;  ///< numbers of the things that scripts call by name
 
     /// A tile of a group and where it stands in it, in tiles.
     struct Piece {
@@ -60,7 +60,8 @@ Drawings drawings_of(const Sheet& sheet);
 /// they agree on the patterns that both have.
 std::string tables_of(const std::vector<Sheet>& sheets);
 
-/// A `.rows` file as a table of the game: rows of patterns, told as a first pattern and steps.
+/// Reads a `.rows` file as a table of the game: each row of patterns is given by its first pattern
+/// and steps.
 std::string rows_table(const std::filesystem::path& file);
 
 }  // namespace bake

@@ -4,12 +4,12 @@
 namespace bake {
 namespace {
 
-/// Texts that the game reads as they stand.
+/// Copies a text that the game reads as it stands.
 Job copy_job(const fs::path& from, const fs::path& to) {
     return {from.filename().string(), {from}, {to}, [=] { write_file(to, read_file(from)); }};
 }
 
-/// Screens go where the list of templates looks for them.
+/// Copies screens to where the list of templates looks for them.
 std::vector<Job> screen_jobs(const Folders& folders) {
     const fs::path screens = folders.content / "screens", target = folders.assets / "XdGUI";
     std::vector<Job> jobs;
@@ -21,7 +21,7 @@ std::vector<Job> screen_jobs(const Folders& folders) {
     return jobs;
 }
 
-/// What each kind of skill shows, and behind that all that have a look of their own.
+/// Writes what each kind of skill shows, and behind that all skills that have a look of their own.
 Job looks_job(const Folders& folders) {
     const fs::path kinds = folders.content / "effects/skills.txt",
                    to = folders.assets / "effects/skills.txt";
@@ -31,9 +31,9 @@ Job looks_job(const Folders& folders) {
             }};
 }
 
-/// How things stand when each quest of the story begins, a line each, for those who begin there:
-/// quest, level, party, map, step, mark on the world map, advice, cell (-1 -1: by the door), and
-/// what else has changed, for scripts and by playing.
+/// Writes how things stand when each quest of the story begins, for games that start there. A line
+/// has: quest, level, party, map, step, mark on the world map, advice, cell (-1 -1: by the door),
+/// and what else has changed, for scripts and by playing.
 Job story_job(const Folders& folders) {
     const fs::path from = folders.content / "data/story.txt",
                    to = folders.assets / "story/quests.txt";

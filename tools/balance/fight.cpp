@@ -14,7 +14,7 @@
 namespace seirinki::balance {
 namespace {
 
-constexpr int kTurn = 40;  // a full wait, in average speeds
+constexpr int kTurn = 40;  // the wait after an action, in units of the average speed
 constexpr int kMostActions = 2000;
 
 /// One battle in progress.
@@ -100,7 +100,7 @@ class Fight {
         return skill->elements & relation.resists ? 50 : 100;
     }
 
-    /// Damage before luck: attack over defence, or MND over energy defence.
+    /// Damage before chance changes it: attack against defence, or MND against energy defence.
     static long long expected(const Fighter& actor, const Fighter& target, const SkillRow* skill) {
         const bool energy = skill != nullptr && skill->type <= skill_type::multi_damage;
         long long force = energy ? actor.mnd : actor.atk;
@@ -127,7 +127,7 @@ class Fight {
         target.hp = std::min(target.max_hp, target.hp + actor.mnd * skill.power / 100);
     }
 
-    /// Column, row and side of the range codes, as a number of targets.
+    /// How many targets a skill reaches: its range codes mean a column, a row or the whole side.
     int reach(const SkillRow& skill, const std::vector<Fighter>& side) const {
         const int alive = count(side);
         if (skill.range == 23) return alive;
@@ -265,7 +265,7 @@ class Fight {
         }
         const int set = stats_[actor.id].skills - 1;
         if (code < 2 || set < 0) return 0;
-        constexpr int kThenLast = 10;  // the fourth skill now, the fifth next time
+        constexpr int kThenLast = 10;  // the fourth skill now, the fifth in the next turn
         actor.follows = code == kThenLast;
         const int slot = code >= 3 && code <= 7 ? code - 3 : actor.follows ? 3 : actor.turns % 4;
         const int skill = GDAT::monster_skill_tbl[set][slot];
@@ -286,7 +286,8 @@ class Fight {
             actor.wait += kTurn * average_speed_ * row.wait / 100;
             return;
         }
-        // Other weakenings and stances cost the enemy its turn here; their use is left out.
+        // Other skills that weaken or prepare something only cost the enemy its turn here: what
+        // they do isn't simulated.
         if (id != 0 && (row.type > skill_type::strike || row.power == 0)) return;
         attack(actor, anybody(party_), id == 0 ? nullptr : &row, party_);
         actor.breath = 0;

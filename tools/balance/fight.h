@@ -12,20 +12,20 @@ using Random = std::mt19937;
 /// How one battle went.
 struct Outcome {
     bool won = false;
-    int actions = 0;  ///< of everybody
+    int actions = 0;  ///< of both sides
     int party_actions = 0;
     int hp_lost = 0;
     int fallen = 0;   ///< members down at the end
     int potions = 0;  ///< drunk during the battle
 };
 
-/// Fights until one side is down. The party plays plainly: it heals who is badly hurt, spends
-/// energy where a blow is worth it and never uses break skills, formations or rings.
-/// `ranks` are the members' own element ranks.
+/// Simulates a battle until one side is down. The party plays plainly: it heals members who are
+/// badly hurt, uses skills where they are worth their energy, and never uses break skills,
+/// formations or rings. `rank` is each member's rank in their own element.
 Outcome fight(std::vector<Fighter>& party, std::vector<Fighter> enemies,
               const std::vector<EnemyStats>& stats, int rank, Random& random);
 
-/// The monsters of a group, drawn as encounters draw them.
+/// Draws the monsters of a group by chance, as encounters do.
 std::vector<int> draw_group(int group, Random& random);
 
 }  // namespace seirinki::balance

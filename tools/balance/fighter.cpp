@@ -26,7 +26,7 @@ int weapon_attack(int character, int tier) {
     return GDAT::wep_str_tbl[std::max(first, kEnds[character] - 23 + tier)];
 }
 
-/// Levels forged into a worn piece: players bring them along as they go.
+/// How many levels players have forged into the gear they wear by then.
 int forged(int level) { return std::min(level / 8, 99); }
 
 }  // namespace

@@ -6,8 +6,8 @@
 
 namespace seirinki::balance {
 
-/// What the party wears in a region: tiers of the shops' weapons, and the armour of its light
-/// members.
+/// The gear that the party wears in a region: the tier of its weapons among those that shops sell,
+/// and the armour of its light members.
 struct Gear {
     int weapon_tier;  ///< 0-12, as `wep_str_tbl` counts them within a type
     int armour;       ///< item id
@@ -26,16 +26,16 @@ struct Fighter {
     int mnd = 1;
     int mdef = 1;
     int agl = 1;
-    int wait = 0;  ///< until the next action
+    int wait = 0;  ///< time until the next action
     int turns = 0;
-    int breath = 0;        ///< percent that its next blow does more
-    bool follows = false;  ///< whether its last skill comes next
+    int breath = 0;        ///< percent by which its next blow is stronger
+    bool follows = false;  ///< whether it uses its last skill next
     int used[16] = {};     ///< how often each entry of its script was chosen
 
     bool alive() const { return hp > 0; }
 };
 
-/// A member of the party at this level, rested, in this gear.
+/// A member of the party at this level, with full HP and energy, in this gear.
 Fighter make_member(int character, int level, const Gear& gear);
 
 /// A monster as battles build it on normal difficulty.

@@ -1,5 +1,5 @@
-// Plays the journey from the first battle to the last region, many times over, and prints what it
-// was like: see docs/balance.md.
+// Simulates the battles of the whole journey, from the first region to the last, many times over,
+// and prints their figures: see docs/balance.md.
 #include <algorithm>
 #include <cstdio>
 #include <fstream>
@@ -15,7 +15,7 @@
 namespace seirinki::balance {
 namespace {
 
-constexpr int kBattles = 1500;  // fought for every line
+constexpr int kBattles = 1500;  // simulated for every line of the table
 constexpr int kBattlesToInn = 8;
 constexpr double kActionSeconds = 1.6;
 constexpr double kWalkSeconds = 16;  // from one battle to the next, with its opening and result
@@ -23,7 +23,7 @@ constexpr double kWalkSeconds = 16;  // from one battle to the next, with its op
 struct Region {
     const char* name;
     int area;   ///< encounter area
-    int level;  ///< of the party when it comes
+    int level;  ///< the party's level when it gets there
     int members;
     Gear gear;
 };
@@ -71,17 +71,17 @@ constexpr Region kJourney[] = {
     {"Lv850地帯", 18, 865, 6, {11, 237}},
 };
 
-/// What the fights of one region come to.
+/// The average figures of the battles in one region.
 struct Report {
     double enemy_level = 0;
     double enemies = 0;
-    double turns = 0;    ///< of each member, a battle
-    double hp_lost = 0;  ///< percent of the party's HP, a battle
+    double turns = 0;    ///< of each member per battle
+    double hp_lost = 0;  ///< percent of the party's HP per battle
     double fallen = 0;   ///< members, in ten battles
     double won = 0;      ///< percent
-    double seconds = 0;  ///< a battle, with the way to it
-    double exp = 0;      ///< a battle
-    double gold = 0;     ///< a battle, potions paid
+    double seconds = 0;  ///< per battle, with the way to it
+    double exp = 0;      ///< per battle
+    double gold = 0;     ///< per battle, less the price of potions
     double skill_points = 0;
 };
 
@@ -260,7 +260,7 @@ constexpr Challenge kChallenges[] = {
     {"闘技場４ プラチナ", 269, 155},
 };
 
-/// Who belongs to the party at this level, and in what gear: as in the last region on the way.
+/// The party at this level: its members and gear are those of the last region on the way.
 Region party_at(int level) {
     Region party = kJourney[0];
     for (const Region& region : kJourney) {
@@ -280,7 +280,7 @@ double experience_of(int group, int party_level, const std::vector<EnemyStats>& 
     return sum;
 }
 
-/// How many fights on the way there a battle pays for.
+/// How many ordinary battles of the region give as much experience as this one.
 double worth(int group, const Region& region, const std::vector<EnemyStats>& stats,
              Random& random) {
     constexpr int kFights = 300;

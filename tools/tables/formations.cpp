@@ -3,7 +3,7 @@
 #include "tables/cpp_file.h"
 #include "tables/tables.h"
 
-// Battle formations: what they say of themselves, who stands in which row, who masters them.
+// Battle formations: their texts, who stands in which row, and who masters them.
 
 namespace tables {
 namespace {
@@ -28,7 +28,7 @@ std::string hints(const Entry& formation) {
            "}";
 }
 
-/// What a member masters, the easiest first.
+/// The formations that a member can master, with the battles that it takes, the easiest first.
 std::string goals(const std::vector<Entry>& formations, const std::string& member) {
     std::vector<std::pair<int, int>> goals;
     for (const Entry& formation : formations) {

@@ -13,14 +13,14 @@ constexpr int kDrawn = 150, kGroups = 320, kAreas = 71, kLures = 72;
 constexpr std::size_t kOpenings = 15;
 const Names kTunes{"", "battle", "strong-enemy", "last-enemy", "duel"};
 
-/// The fourth tune came later and has a number of its own.
+/// The number of a group's music. The fourth tune came later and has a number of its own.
 int tune_of(const Entry& group) {
     constexpr int kDuel = 4, kDuelMusic = 127;
     const int place = place_of(group, group.text("music"), kTunes);
     return place == kDuel ? kDuelMusic : place;
 }
 
-/// What a wrong number meets: a lone slime.
+/// Rows for numbers that no group has: a lone slime.
 constexpr const char* kSpare = "{30, -1, -1, -1, 1, 1, -1, -1, -1, -1}";
 constexpr const char* kSpareFixed = "{-1, -1, -1, -1, 30, -1, -1, -1, -1}";
 
@@ -42,7 +42,7 @@ std::string drawn(const Entry& group, const Names& monsters) {
     return braced(row);
 }
 
-/// Who stands on each of the nine places.
+/// The monster on each of the nine places, -1 for none.
 std::vector<int> places(const Entry& group, const Names& monsters) {
     std::vector<int> all;
     for (const char* line : {"front", "middle", "back"}) {
@@ -64,7 +64,7 @@ std::vector<std::string> spoken(const Entry& group, const char* word) {
 
 using Groups = std::vector<const Entry*>;
 
-/// Fixed groups by number, for their lines and rules.
+/// Groups whose monsters have fixed places, by number, for their lines and rules.
 Groups fixed(const std::vector<Entry>& all) {
     Groups groups;
     for (const Entry& group : all)
@@ -73,7 +73,7 @@ Groups fixed(const std::vector<Entry>& all) {
     return groups;
 }
 
-/// Numbers of groups that have a word; the game reads -1 alone as an empty list.
+/// Writes the numbers of the groups that have a word; the game reads -1 alone as an empty list.
 void write_rule(CppFile& out, const char* table, const Groups& groups, const char* word) {
     out.begin("GDAT", "List<int>", table);
     bool any = false;

@@ -6,22 +6,23 @@
 #include "tables/cpp_file.h"
 #include "tables/tables.h"
 
-// What a map's own text says of it: its name and music, where one gets there, and its boxes.
+// What a map's text says about the map as a whole: its name and music, where one gets there, and
+// its boxes.
 
 namespace tables {
 namespace {
 
-constexpr int kBoxBits = 480;  // of saved games, one for each box
-constexpr int kCorner = 12;    // cells of the world that warps don't count
+constexpr int kBoxBits = 480;  // bits in saved games, one for each box
+constexpr int kCorner = 12;    // warps count cells from here, not from the world map's corner
 
 using Rows = std::vector<const Entry*>;
 
-/// The lines of a map's text that say something of it as a whole.
+/// The lines of a map's text that describe it as a whole.
 struct MapText {
     Entry head;
     std::vector<Entry> warps, boxes;
     std::string stem;
-    std::set<int> with_fire{};  ///< its rooms, by their number among the areas
+    std::set<int> with_fire{};  ///< rooms with a fire, by their number among the areas
 };
 
 /// "warp 13 ルントの洞窟 東口": the number behind the word, and the rest as name.
@@ -76,7 +77,8 @@ std::vector<MapText> read_texts(const std::filesystem::path& content) {
     return maps;
 }
 
-/// The small map is called after the first place there.
+/// The picture of the small map: it is called after the first place there, unless the text names
+/// another.
 std::string small_map(const MapText& map) {
     const std::string own = map.head.text("small-map");
     if (!own.empty()) return own;
@@ -84,7 +86,7 @@ std::string small_map(const MapText& map) {
            (map.warps.empty() ? "_" + map.stem : std::to_string(map.warps.front().id + 1));
 }
 
-/// What somebody reads who comes there: "ルントの洞窟" of "ルントの洞窟 東口".
+/// The name that players see when they arrive: "ルントの洞窟" of "ルントの洞窟 東口".
 std::string shown_name(const Entry& warp) {
     return warp.has("called") ? warp.text("called") : warp.name.substr(0, warp.name.find(' '));
 }
@@ -101,7 +103,7 @@ Names tunes(const std::filesystem::path& content) {
     return names;
 }
 
-/// "0-3 7": each of them.
+/// All numbers in ranges such as "0-3 7".
 std::vector<int> areas(const Entry& entry, std::string_view text) {
     std::vector<int> all;
     for (const std::string& range : split(text, " ")) {
@@ -113,7 +115,7 @@ std::vector<int> areas(const Entry& entry, std::string_view text) {
     return all;
 }
 
-/// "village, cave in 7-9, sorrow once flag 211 until 461"
+/// Writes the music of each map, such as "village, cave in 7-9, sorrow once flag 211 until 461".
 void write_music(CppFile& out, const std::vector<MapText>& maps, const Names& tunes) {
     std::vector<std::string> later, parts;
     out.begin("SYSDAT", "List<int>", "map_bgm_tbl");
@@ -149,10 +151,11 @@ void write_music(CppFile& out, const std::vector<MapText>& maps, const Names& tu
     out.end();
 }
 
-/// What places sound like below their music: "wind", or "sea in 0, water in 1 2". Rooms with a fire
+/// Writes the background sounds of each map: "wind", or "sea in 0, water in 1 2". Rooms with a fire
 /// crackle by themselves.
 void write_air(CppFile& out, const std::vector<MapText>& maps) {
-    constexpr int kFirst = 200, kEverywhere = -1;  // air_01 and so on, as places.sounds has them
+    // The number of air_01; the others follow, as in places.sounds.
+    constexpr int kFirst = 200, kEverywhere = -1;
     const Names airs{"rain", "sea",        "water", "mills", "drops", "furnaces",
                      "wind", "laboratory", "night", "fire",  "chimes"};
     const int fire = kFirst + static_cast<int>(std::ranges::find(airs, "fire") - airs.begin());
@@ -183,7 +186,8 @@ int content_of(const Entry& box, const std::string& name, const Names& things) {
     return other == kNoThings.end() ? place_of(box, name, things) : other->second;
 }
 
-/// A map's boxes begin at a multiple of eight marks in saved games, where they stay for good.
+/// Saved games keep a bit for each box. A map's bits begin at a multiple of eight and stay there
+/// for good: complains where they would not.
 void check_marks(const std::vector<MapText>& maps) {
     int next = 0;
     const Entry* before = nullptr;
@@ -205,7 +209,7 @@ void check_marks(const std::vector<MapText>& maps) {
     if (next > kBoxBits) before->fail("saved games have no room for so many boxes");
 }
 
-/// Rows of the table with a remark each.
+/// Rows of the table of boxes, with a remark each.
 std::vector<std::pair<std::string, std::string>> box_rows(const std::vector<MapText>& maps,
                                                           const Names& things) {
     check_marks(maps);
@@ -243,13 +247,13 @@ const Mark& warp_mark(const Entry& warp) {
 
 bool town(const Entry& warp) { return warp.text("as") == "town" || warp_mark(warp).type == 0; }
 
-/// The cell behind a word, written as the tables want it; nowhere when nothing is said.
+/// The cell behind a word, as C++; {0, 0} when the warp lacks the word.
 std::string spot(const Entry& warp, std::string_view word, int corner = 0) {
     const auto cell = warp.numbers(word, "N N");
     return cell.empty() ? "{0, 0}" : braced({cell[0] - corner, cell[1] - corner});
 }
 
-/// Warps from top to bottom: towns, then other places.
+/// Writes in which order warps are listed: towns, then other places.
 void write_order(CppFile& out, const Rows& warps) {
     out.begin("SYSDAT", "List<int>", "mini_map_draw_narabi_tbl");
     for (const bool towns : {true, false}) {
@@ -271,7 +275,7 @@ void write_order(CppFile& out, const Rows& warps) {
     out.end();
 }
 
-/// Names of a place's floors, and which areas belong to them.
+/// Writes the names of each place's floors, and which areas belong to them.
 void write_floors(CppFile& out, const Rows& warps) {
     std::vector<std::string> rows;
     out.begin("GDAT", "Table<std::string_view>", "map_str_sub");
@@ -295,7 +299,7 @@ void write_floors(CppFile& out, const Rows& warps) {
 }
 
 void write_warps(CppFile& out, const std::vector<MapText>& maps) {
-    // Two names in between are no places.
+    // Two numbers in between belong to names that are no places.
     std::array<Entry, 2> nowhere;
     nowhere[0].id = 43, nowhere[0].name = "－－－－－－－－－";
     nowhere[1].id = 44, nowhere[1].name = "はじめから";
@@ -369,7 +373,7 @@ int Maps::drawn_in(std::string_view stem) const {
 
 Maps read_maps(const std::filesystem::path& content) {
     const std::vector<MapText> texts = read_texts(content);
-    box_rows(texts, item_names(content));  // tells what is wrong with them
+    box_rows(texts, item_names(content));  // only to complain of mistakes
     Maps maps;
     for (const MapText& map : texts) {
         maps.maps.push_back({map.head.name, map.stem, small_map(map), map.boxes.size()});

@@ -37,7 +37,8 @@ std::string ranks(const Entry& member) {
     return braced(ranks);
 }
 
-/// What the status page tells of each: first, and from "later VALUE LEAST" on.
+/// Writes the profiles on the status page: as they are at first, and after each change by "later
+/// VALUE LEAST".
 void write_profiles(CppFile& out, const std::vector<const Entry*>& members) {
     const Names lines{"height", "", "weight", "likes", "dislikes"};
     std::vector<std::string> first, later, steps, titles, title_steps;

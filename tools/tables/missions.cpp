@@ -10,7 +10,8 @@ struct MissionReward {
     int item, count, shared;
 };
 
-/// "星晶石 30", and "shared 302" behind what is paid once for all saved games.
+/// Reads a reward such as "星晶石 30". "shared 302" behind it means that it is paid once for all
+/// saved games, which remember that in byte 302.
 MissionReward mission_reward(const Entry& entry, std::string_view word, const Names& items) {
     std::string text = entry.text(word);
     int shared = -1;
@@ -24,7 +25,8 @@ MissionReward mission_reward(const Entry& entry, std::string_view word, const Na
 
 using Entries = std::vector<const Entry*>;
 
-/// Rows of rewards with a byte of their own, by their place in the list.
+/// Writes the rewards that are paid once for all saved games: their place in the list, and their
+/// byte.
 void write_shared(CppFile& out, const char* table, const Entries& all, const char* word,
                   const Names& items) {
     out.begin("GDAT", "List<SharedReward>", table);

@@ -5,7 +5,7 @@
 #include "tables/cpp_file.h"
 #include "tables/tables.h"
 
-// What chance gives away, and the powers of the secret room.
+// Prizes that are drawn by chance, and the powers of the secret room.
 
 namespace tables {
 namespace {
@@ -17,8 +17,8 @@ const Entry& prize_called(const std::vector<Entry>& prizes, std::string_view nam
     return *found;
 }
 
-/// The lines of what `list` holds, cut at each blank: so many cells, then these words, each with a
-/// number.
+/// Splits the lines below "holds" at each blank: so many `cells` first, then some of `words`, each
+/// followed by a number.
 std::vector<std::vector<std::string>> held(const Entry& list, std::size_t cells,
                                            const Names& words) {
     std::vector<std::vector<std::string>> lines;
@@ -32,16 +32,16 @@ std::vector<std::vector<std::string>> held(const Entry& list, std::size_t cells,
     return lines;
 }
 
-/// The number behind `word`, or `otherwise`.
+/// The number behind `word` in a line, or `otherwise`.
 int behind(const Entry& list, const std::vector<std::string>& line, std::string_view word,
            int otherwise) {
     const auto found = std::ranges::find(line, word);
     return found == line.end() ? otherwise : to_number(list, *(found + 1));
 }
 
-/// "0 全知リング 1 rank 4 strength 30"
+/// Writes the prizes of the draw. "0 全知リング 1 rank 4 strength 30" is one with the counter 0.
 void write_draw(CppFile& out, const Entry& draw, const Names& items) {
-    constexpr int kCounts = 55;  // in saved games
+    constexpr int kCounts = 55;  // counters in saved games
     std::string row;
     std::set<int> counts;
     for (const auto& line : held(draw, 3, {"rank", "strength"})) {
@@ -61,7 +61,7 @@ void write_draw(CppFile& out, const Entry& draw, const Names& items) {
     out.end();
 }
 
-/// "１等賞 星晶石 50 chance 5 panel 1"
+/// Writes the prizes of the roulette, such as "１等賞 星晶石 50 chance 5 panel 1".
 void write_roulette(CppFile& out, const Entry& roulette, const Names& items) {
     const auto lines = held(roulette, 3, {"chance", "panel"});
     int chances = 0;

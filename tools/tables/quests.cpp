@@ -47,7 +47,8 @@ std::string promise(const Entry& quest, const Names& items) {
                           : seirinki::full_width(paid.value) + "ＧＯＬＤ";
 }
 
-/// "value 130 >= 3", "flag 560 >= 1" or "item ヒールドロップ >= 10", several behind commas.
+/// What has to hold for a quest to be done: "value 130 >= 3", "flag 560 >= 1" or "item
+/// ヒールドロップ >= 10", several behind commas.
 std::string done(const Entry& quest, const Names& items) {
     std::string row;
     for (const std::string& part : quest.parts("done")) {
@@ -67,7 +68,8 @@ std::string done(const Entry& quest, const Names& items) {
     return row + "}";
 }
 
-/// "1 >= 30", "1 = 30", "1 <= 30", "flag 560", "no flag 560" or "item ヒールドロップ 3".
+/// What has to hold for a quest's mark on the map: "1 >= 30", "1 = 30", "1 <= 30", "flag 560", "no
+/// flag 560" or "item ヒールドロップ 3".
 std::string mark_condition(const Entry& quest, const std::string& part, const Names& items) {
     constexpr int kLeast = 512, kEqual = 1024, kMost = 2048, kNoFlag = 4096, kFlag = 8192,
                   kThings = 16384;
@@ -104,7 +106,7 @@ std::string warp(const Entry& quest) {
 }
 
 void write_story(CppFile& out, const std::vector<Entry>& story) {
-    for (const Entry& quest : story)  // the rest tells scripts how it begins
+    for (const Entry& quest : story)  // these words tell scripts how the quest begins
         quest.leave({"begins", "level", "party", "map", "stands", "mark", "advice", "played"});
     out.array("QDAT", "List<StoryQuest>", "quest_setumei_tbl", by_number(story),
               [](const Entry& e) {
@@ -134,7 +136,8 @@ void write_advice(CppFile& out, const std::vector<Entry>& advice) {
     out.end();
 }
 
-/// The number behind `word`, which no other quest may have: both would count, or be told, together.
+/// The number behind `word`, which no other quest may have: both would be counted, or announced,
+/// together.
 int own_number(const Entry& quest, const char* word, std::map<int, std::string>& taken) {
     const int number = quest.number(word, -1);
     if (number < 0) return number;
@@ -146,7 +149,7 @@ int own_number(const Entry& quest, const char* word, std::map<int, std::string>&
     return number;
 }
 
-/// What some quests have and others don't: rows that name their quest.
+/// Writes what only some quests have; each row names its quest.
 void write_specials(CppFile& out, const std::vector<const Entry*>& quests, const Names& items,
                     const Names& monsters) {
     constexpr int kFirstState = 400;
@@ -233,7 +236,7 @@ std::vector<QuestEnd> quest_ends(const std::filesystem::path& content) {
 }
 
 void write_quests(const Folders& folders) {
-    story_starts(folders.content);  // baked for scripts; here it only complains
+    story_starts(folders.content);  // `bake` writes them for scripts; here they are only checked
     const auto data = folders.content / "data";
     const Names items = item_names(folders.content);
     const auto story = read_entries(data / "story.txt"), read = read_entries(data / "quests.txt");

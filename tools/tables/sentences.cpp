@@ -16,7 +16,7 @@ namespace {
 
 constexpr const char* kLetters = "abcdefghijklmnopqrstuvwxyz0123456789_";
 
-/// How many places "{0}" and "{1}" make; -1 when one is left out.
+/// How many places a sentence has, such as "{0}" and "{1}"; -1 when a number is left out.
 int places_in(const std::string& sentence) {
     int places = 0;
     for (int place = 0; place < 10; ++place) {
@@ -37,7 +37,7 @@ void write_sentences(const Folders& folders) {
     for (const fs::path& file : files) headers.push_back("say/" + file.stem().string() + ".h");
 
     CppFile out(folders.made / "say.cpp", headers);
-    std::map<std::string, std::string> given;  // where each name stands
+    std::map<std::string, std::string> given;  // where each name stands first
     fs::create_directories(folders.made / "say");
     for (const fs::path& file : files) {
         std::string header =

@@ -4,7 +4,7 @@
 #include "tables/cpp_file.h"
 #include "tables/tables.h"
 
-// What shops sell, and for what.
+// What shops sell, and for how much.
 
 namespace tables {
 namespace {
@@ -14,10 +14,11 @@ bool is_gear(int item) {
     return item >= kFirst && item < kFirstKeepsake;
 }
 
-/// What is sold once, by its mark.
+/// Goods that are sold only once, by the number under which saved games remember it.
 using Single = std::map<int, std::string>;
 
-/// "ショートソード", or "ショートソード +5 for 200 more once 0": forged, dearer, and sold once.
+/// "ショートソード", or "ショートソード +5 for 200 more once 0": forged five times, 200 dearer, and
+/// sold only once, with the mark 0.
 std::string good(const Entry& shop, const std::string& text, const Names& items, Single& single) {
     constexpr int kFirstAccessory = 256, kMarks = 150;
     const auto forged = text.find(" +");
@@ -36,7 +37,7 @@ std::string good(const Entry& shop, const std::string& text, const Names& items,
     return braced(row);
 }
 
-/// Screens of shops show gear or other things, never both.
+/// Complains of a shop that sells both gear and other things: its screen can only show one of them.
 void check_kind(const Entry& shop, const std::vector<std::string>& goods, const Names& items) {
     const auto name = [](const std::string& good) { return good.substr(0, good.find(" +")); };
     const auto gear = [&](const std::string& good) {
@@ -56,8 +57,8 @@ const Entry& shop_called(const std::vector<Entry>& shops, std::string_view name)
     return *found;
 }
 
-/// The stocks of a shop by the level from which on it has them. "as NAME" is all that another one
-/// has in the end; `asked` counts who has sent us here so.
+/// What a shop sells, by the party's level from which on it does. "as NAME" stands for all that
+/// another shop has in the end; `asked` counts such steps, to notice when they lead in a circle.
 std::map<int, std::string> stocks_of(const Entry& shop, const std::vector<Entry>& shops,
                                      const Names& items, Single& single, std::size_t asked = 0) {
     if (asked > shops.size()) shop.fail("sells what it sells itself");
@@ -85,7 +86,7 @@ std::map<int, std::string> stocks_of(const Entry& shop, const std::vector<Entry>
     return stocks;
 }
 
-/// Lines of "NAME PRICE", as rows of "{price, item}".
+/// Writes lines of "NAME PRICE" as rows of "{price, item}".
 void write_coins(CppFile& out, const char* table, const Entry& shop, const char* word,
                  const Names& items) {
     out.begin("GDAT", "List<CoinGood>", table);

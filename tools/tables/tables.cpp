@@ -30,7 +30,8 @@ Names monster_names(const std::filesystem::path& content) {
 
 void write_all(const Folders& folders) {
     constexpr auto write_statistics = [](const Folders& into) { write_monsters(into); };
-    std::string mistakes;  // one a kind, so that nobody has to build anew for each
+    // One mistake for each kind of content, so that a single build shows them all.
+    std::string mistakes;
     for (const auto write :
          {write_items, write_skills, write_quests, write_people, write_shops, write_groups,
           write_looks, write_members, write_prizes, write_formations, write_missions, write_texts,
@@ -38,7 +39,7 @@ void write_all(const Folders& folders) {
         try {
             write(folders);
         } catch (const std::runtime_error& error) {
-            const std::string mistake = error.what();  // several kinds may stumble over it
+            const std::string mistake = error.what();  // several kinds may report the same one
             if (mistakes.find(mistake) == mistakes.npos)
                 mistakes += (mistakes.empty() ? "" : "\n") + mistake;
         }

@@ -82,7 +82,7 @@ void write_help(CppFile& out, const Lines& lines) {
     for (const std::string& line : lines) {
         if (line.starts_with("#")) continue;
         if (!line.empty() && line[0] != ' ') {
-            if (!chapters.empty()) chapters.back().pop_back();  // the line before a heading
+            if (!chapters.empty()) chapters.back().pop_back();  // the blank line before a heading
             heads.push_back(line);
             chapters.emplace_back();
         } else if (!chapters.empty()) {
@@ -103,7 +103,8 @@ void write_help(CppFile& out, const Lines& lines) {
     out.end();
 }
 
-/// A page is its picture's number and what stands below it.
+/// The pages of a chart: the number of each picture, and the text below it. "then N" adds the pages
+/// of chart N.
 std::string pages_of(const Entry& chart, const std::vector<const Entry*>& all) {
     std::string pages;
     for (const Entry::Word& word : chart.words) {
@@ -144,8 +145,9 @@ void write_roll(CppFile& out, const Lines& lines) {
 
 // ---- lists of words
 
-/// "GDAT ask_str" and its words, indented by two. Behind the name may stand "in rows", for a table,
-/// "of 3 lines" or "as NotifyData": then a blank line goes on to the next row.
+/// Writes lists of words: "GDAT ask_str", and the list's words below it, indented by two. Behind
+/// the name may stand "in rows", for a table, "of 3 lines" or "as NotifyData": then a blank line
+/// goes on to the next row.
 void write_words(CppFile& out, const std::filesystem::path& file) {
     const Lines lines = read_lines(file);
     for (std::size_t at = 0; at < lines.size(); ++at) {

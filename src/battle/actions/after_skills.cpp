@@ -36,7 +36,8 @@ namespace {
 
 constexpr int kNextRaise = 14, kShort = 12;
 
-/// The end of an action, with what has been shown of it.
+/// The effects at the end of an action: whose action it was, how long the next effect has to wait,
+/// and whether any has shown.
 struct End {
     GameLib& app;
     int actor;
@@ -51,7 +52,7 @@ struct End {
     int raise_amount(int amount) const {
         return amount == kRank && worn(WornEffect::raises_more) ? kTopRank : amount;
     }
-    /// Raises a value; only what took effect takes time.
+    /// Raises a value. The next effect only has to wait if the value has risen.
     bool raise(int idx, int which, int amount, int next = kNextRaise, int end = 5) {
         BtlStatusChangeCtrl(app, idx, {.value = which, .amount = amount, .wait = wait, .end = end});
         if (!app.attack_hit_flg) return false;
@@ -71,7 +72,7 @@ struct End {
     }
 };
 
-/// Visits the actor's side.
+/// Calls `visit` with each battler on the actor's side.
 template <class Visit>
 void for_each_friend(const End& it, Visit visit) {
     const bool party = IsBtlChr(it.app, it.actor);
@@ -118,7 +119,7 @@ struct EndRow {
     void (*apply)(End& it);
 };
 
-/// After skills only, and not when their user has fallen.
+/// Effects that follow skills only, and only if the user hasn't fallen.
 constexpr EndRow kAfterSkill[] = {
     {SkillCode::costs_hp,
      [](End& it) {
@@ -223,7 +224,7 @@ void end_from(const EndRow (&rows)[Count], End& it) {
     if (row != std::end(rows)) row->apply(it);
 }
 
-/// Some skills cost their user its life.
+/// Lets the actor fall if the action costs its life.
 void fall_after(End& it) {
     constexpr int kSilent = 99;
     GameLib& app = it.app;
@@ -267,7 +268,8 @@ void reward_critical(End& it) {
     }
 }
 
-/// Equipment whose wearer strikes harder after every action, up to twice as hard.
+/// Raises the ATK of a battler whose equipment makes it stronger with every action, at most to
+/// twice the value.
 void grow_attack(End& it) {
     constexpr int kMost = 100;
     GameLib& app = it.app;
@@ -281,7 +283,7 @@ void grow_attack(End& it) {
         std::clamp(app.btl_chr_atk2[it.actor] + after - before, -32'000, 32'000));
 }
 
-/// Whoever has acted many times in a row must rest.
+/// Makes a battler rest after many actions in a row.
 void exhaust(End& it) {
     constexpr int kReleasedLimiter = 130;
     GameLib& app = it.app;
@@ -294,7 +296,7 @@ void exhaust(End& it) {
     BtlMessageReq2(app, say::recoil_stops(GetSkillName(kReleasedLimiter)), 90);
 }
 
-/// The slowest enemy and the target change places in the order of turns.
+/// Lets the slowest enemy and the target change places in the order of turns.
 void swap_order(End& it) {
     GameLib& app = it.app;
     const int target = app.btl_tag_set_tbl[0];
@@ -348,7 +350,7 @@ void follow_up(End& it) {
     if (IsSkillFlgSame(skill, SkillCode::swaps_order)) swap_order(it);
 }
 
-/// Prepares a skill that goes off right after this one.
+/// Prepares a skill that is cast right after this one.
 void cast_after(GameLib& app, int skill, AreaNo area) {
     app.doubleMagicFlg = true;
     app.doubleMagicIdx = skill;
@@ -361,7 +363,7 @@ void cast_at_next(GameLib& app, int skill, int target) {
     if (is_battler(next)) cast_after(app, skill, app.btl_chr_area[next]);
 }
 
-/// Break skills that let a body skill of their user follow.
+/// Casts a random body skill of the user after a break skill that allows it.
 void cast_body_skill(End& it) {
     constexpr int kFirst = 60, kCount = 10, kOnSelf = 2;
     GameLib& app = it.app;
@@ -376,7 +378,7 @@ void cast_body_skill(End& it) {
     }
 }
 
-/// The longer the chain of hits, the more hits follow.
+/// Deals additional hits: the longer the chain of hits, the more.
 void strike_by_chain(End& it) {
     constexpr int kAdditional = 491, kAdditionalCharge = 490, kChargeSkill = 347, kNextHit = 10;
     GameLib& app = it.app;
@@ -401,7 +403,8 @@ void strike_by_chain(End& it) {
     it.shows = true;
 }
 
-/// Energy skills whose second effect may cast another one. Whether this is one of them.
+/// Handles energy skills whose second effect may cast another skill. Returns whether the current
+/// skill is one of them.
 bool cast_linked_skill(End& it) {
     GameLib& app = it.app;
     const SkillRow& skill = it.skill;
@@ -466,7 +469,8 @@ void cast_more(End& it) {
     }
 }
 
-/// Equipment that lets somebody else act after a break skill, or casts an energy skill again.
+/// Applies equipment that lets a random friend act sooner after a break skill, or that casts an
+/// energy skill again.
 void reward_wearer(End& it) {
     GameLib& app = it.app;
     const int skill = app.selectSkillIdx;
@@ -490,7 +494,7 @@ void reward_wearer(End& it) {
     }
 }
 
-/// Bonuses for a single hit are spent.
+/// Clears the bonuses for a single hit that this action has used.
 void spend_bonuses(End& it) {
     GameLib& app = it.app;
     if (app.BtlSoubiOverHealDamUpUse) app.BtlSoubiOverHealDamUpValue[it.actor] = 0;

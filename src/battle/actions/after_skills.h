@@ -3,8 +3,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// What a skill and its user's equipment bring when the action is over: recoil, gifts for friends,
-/// more casts. The first thing shows after `wait` frames; true when anything shows.
+/// Applies what follows an action: recoil and other late effects of the skill, bonuses from the
+/// equipment of its user, and further skills that are cast at once. The first effect shows after
+/// `wait` frames. Returns whether anything shows.
 bool BtlPhaActEndSkillKoukaChk(GameLib& app, int wait);
 
 }  // namespace seirinki

@@ -9,18 +9,21 @@
 
 namespace seirinki {
 
-/// All that belongs to an ailment beside what it does. Poison, paralysis and sleep end where they
-/// strike or hold somebody; the others run down with each turn, in this order.
+/// The data of an ailment: its bits and counter, the resistance to it, its icon and its effect. The
+/// turns of poison, paralysis and sleep are counted where these ailments hurt a battler or keep it
+/// from acting; the others are counted in each turn, in the order of this table.
 struct AilmentKind {
-    int number;      ///< that of its bit
-    int severe = 0;  ///< bit of its severe form
+    int number;      ///< the ailment is bit `1 << number` of `btl_chr_stat`
+    int severe = 0;  ///< bit of the severe form; 0 if there is none
     int counter;
     bool runs_down = true;
-    int resistance = 0;  ///< `btl_chr_flg3`
-    int blocked_by = 0;  ///< nobody with one of these bits gets it
-    int icon = 0;  ///< in the sheet of icons; 0: `data/tables/ailments.h` has it, or nobody sees it
-    int effect = 0, strong_effect = effect;  ///< how it shows; 0: nothing inflicts it
-    /// One of its group has sounded in this turn.
+    int resistance = 0;  ///< bit of `btl_chr_flg3` that marks a battler as resistant
+    int blocked_by = 0;  ///< battlers with one of these ailments can't get this one
+    int icon = 0;  ///< number in the icon sheet; 0: `data/tables/ailments.h` has the icon, or there
+                   ///< is none
+    int effect = 0, strong_effect = effect;  ///< effect that shows it; 0: nothing inflicts it
+    /// Whether the sound of the effect has played in this action, so that further effects stay
+    /// silent. Some ailments share a flag.
     bool GameLib::*shown = &GameLib::poisonEfeReqFlg;
 
     constexpr int bit() const { return 1 << number; }

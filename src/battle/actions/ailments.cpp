@@ -23,7 +23,7 @@
 namespace seirinki {
 namespace {
 
-/// Equipment that guards a member against single ailments.
+/// The effects of equipment that protect a member against one ailment.
 struct Guard {
     int ailment;
     WornEffect effects[3];
@@ -59,7 +59,7 @@ bool is_immune(GameLib& app, int idx, int number) {
                                     app.btl_emy_no[idx - app.btl_ply_max] == kSpecialEnemy);
 }
 
-/// What a member's equipment leaves of a chance.
+/// The chance of an ailment, lowered by the protection that the member's equipment gives.
 int guarded_chance(GameLib& app, int idx, int number, int chance) {
     const auto worn = [&](WornEffect effect) { return soubi_kouka_chk(app, idx, effect); };
     int less = worn(WornEffect::guards_ailments) +
@@ -85,7 +85,7 @@ void show_ailment(GameLib& app, const AilmentKind& kind, int idx, const Inflicti
     app.*kind.shown = true;
 }
 
-/// How long an ailment lasts. Paralysis that strikes for certain is over sooner.
+/// The number of turns that an ailment lasts. Paralysis that was certain to take hold is shorter.
 int turns_of(const GameLib& app, int number, const Infliction& how) {
     const bool short_one = number == ailment_no::paralysis && how.chance == kCertain &&
                            !how.strong && app.btl_com_dat != command::enemy;
@@ -96,13 +96,13 @@ void set_counter(GameLib& app, int idx, int counter, int turns) {
     BtlStatusCounterSet(app, idx, counter, turns, turns);
 }
 
-/// 0 when an ailment has none.
+/// The bit of an ailment's severe form; 0 if it has none.
 int severe_form(int bit) {
     const auto* kind = std::ranges::find(kAilmentKinds, bit, &AilmentKind::bit);
     return kind == std::end(kAilmentKinds) ? 0 : kind->severe;
 }
 
-/// What somebody suffers from already gets worse when it is inflicted again.
+/// Turns an ailment that a battler already has into its severe form.
 void make_severe(GameLib& app, int idx, int bit) {
     app.btl_chr_stat[idx] &= ~bit;
     app.btl_chr_stat[idx] |= severe_form(bit);

@@ -7,10 +7,12 @@
 namespace seirinki {
 struct GameLib;
 
-// Ailments: poison, darkness, paralysis, sleep and the like. They are bits of `btl_chr_stat`, last
-// as long as their counter, and some have a severe form. Whoever recovers may resist them.
+// Ailments: poison, darkness, paralysis, sleep and the like. Each is a bit of `btl_chr_stat` and
+// lasts as long as its counter runs; some have a severe form. A battler that recovers from an
+// ailment may resist it from then on.
 
-/// Ailments by the number that skills and enemies use; it is also that of their bit.
+/// The numbers of ailments in the data of skills and enemies. A number is also the position of the
+/// ailment's bit in `btl_chr_stat`.
 namespace ailment_no {
 constexpr int of(int bit) { return std::countr_zero(static_cast<unsigned>(bit)); }
 enum : int {
@@ -26,58 +28,63 @@ enum : int {
 };
 }  // namespace ailment_no
 
-inline constexpr int kCertain = 200;  ///< a chance that nothing lowers
+inline constexpr int kCertain = 200;  ///< a chance that neither equipment nor a boss battle lowers
 
 /// How an ailment is inflicted.
 struct Infliction {
     int chance = 100;  ///< in percent, or `kCertain`
     int wait = 0;      ///< frames until it shows
-    int aside = 0;     ///< hundredths of a unit by which its effect is moved
+    int aside = 0;     ///< hundredths of a unit by which the effect is moved to the right
     bool strong = false;
 };
-/// Tries to inflict an ailment; poison and mark get worse the second time. `attack_hit_flg` tells
-/// whether it took hold.
+/// Tries to inflict an ailment. Poison and the target mark become severe when they are inflicted a
+/// second time. `attack_hit_flg` tells whether the ailment took hold.
 void BtlBadStatusSet(GameLib& app, int idx, int ailment, const Infliction& how = {});
-/// The chance in percent; 0 for whoever is immune.
+/// The chance that an ailment takes hold, in percent; 0 if the battler is immune.
 int BtlStatusIjyouRandomValueGet(GameLib& app, int idx, int ailment, int chance);
-/// Only the roll and the bit, without counter and effect.
+/// Draws whether an ailment takes hold and sets its bit, but starts no counter and shows no effect.
 bool BtlStatusIjyouSet(GameLib& app, int idx, int ailment, int chance);
-/// Paralysis; with it comes poison and a lowered value.
+/// Tries to inflict paralysis. If it takes hold, the battler is also poisoned and one of its values
+/// is lowered.
 void BtlAllStatusIjyouSet(GameLib& app, int idx, int chance, int wait);
-/// Up to so many ailments that the battler doesn't have yet.
+/// Inflicts up to `most` random ailments that the battler doesn't have yet.
 void BtlRandomStatusIjyouSet(GameLib& app, int idx, int most, int wait);
-/// Makes somebody a target for the whole battle.
+/// Marks a battler as a target for the whole battle.
 void mark_for_good(GameLib& app, int idx);
 
-/// Whether somebody has one of these bits of `btl_chr_stat`.
+/// Whether a battler has any of these bits of `btl_chr_stat`.
 bool suffers(const GameLib& app, int idx, int bits);
-/// Sets bits of `btl_chr_stat`; whoever suffers from something no longer resists it.
+/// Sets bits of `btl_chr_stat` and ends the battler's resistance to these ailments.
 void BtlStatFlgSet(GameLib& app, int idx, int bits);
-/// Ends states of `btl_chr_stat` with their severe forms, counters and changed values.
+/// Clears bits of `btl_chr_stat`. The severe forms of these ailments, their counters and the raised
+/// or lowered values that the bits stand for are reset as well.
 void BtlStatusFlgOff(GameLib& app, int idx, int bits);
-/// Cures whatever anybody can suffer from, or makes severe ailments plain ones and cures the plain
-/// ones. Some equipment keeps its wearer a target.
+/// Cures all ailments. With `one_step`, only ailments with a severe form are treated: severe ones
+/// become plain, and plain ones are cured. Some equipment keeps its wearer marked as a target.
 void BtlIjouReset(GameLib& app, int idx, bool one_step);
-/// Cures one ailment by luck.
+/// Cures a random one of poison, darkness, sleep and paralysis. With `tells`, a message says so.
 void BtlIjouRandamReset(GameLib& app, int idx, bool tells);
-/// Takes a resistance away, by luck unless it is `certain`. Whether one has gone.
+/// Removes a random resistance of the battler. Unless it is `certain`, this only works with the
+/// chance that the current skill gives. Returns whether a resistance was removed.
 bool BtlIjouTaiseiReset(GameLib& app, int idx, bool certain);
 
-/// The resistances to some ailments.
+/// The bits of `btl_chr_flg3` for the resistances to these ailments (bits of `btl_chr_stat`).
 int GetIjyouTaiseiFlg(int ailments);
-/// How many ailments a battler has, and how many could still turn severe.
+/// How many of poison, darkness, sleep and paralysis a battler has; and how many of all its
+/// ailments can still become severe.
 int GetIjyouAllNum(const GameLib& app, int idx);
 int GetIjouRankUpOkNum(const GameLib& app, int idx);
 /// Whether an ailment has a severe form that the battler hasn't yet.
 bool IjouRankUpChk(const GameLib& app, int idx, int ailment_bit);
 
-/// Remembers which ailments a battler was given, so that it can pass them on.
+/// Remembers whether a battler was given an ailment, so that a skill can pass it on; and whether
+/// any ailment is remembered.
 void BtlIjouFlgSet(GameLib& app, int idx, int ailment_bit, bool given);
 bool BtlIjouFlgChk(const GameLib& app, int idx);
 
 // Nobody calls these yet; each says what it is for.
 
-/// Moves a counter back when an ailment gets worse.
+/// Makes an ailment last longer when it becomes severe.
 void SetIjouRankUpTurn(GameLib& app, int idx, int counter, bool by_skill);
 
 }  // namespace seirinki

@@ -1,4 +1,4 @@
-// Attacking skills that bring ailments and lower values.
+// Attacking skills that inflict ailments and lower values.
 
 #include <algorithm>
 #include <initializer_list>
@@ -28,7 +28,8 @@ void inflict(const SkillEffect& it, int ailment, int chance, int later = 0, bool
     }
 }
 
-/// Several ailments, one shown after the other; it hits when one of them does.
+/// Tries to inflict several ailments, which show one after the other. The skill hits if any of them
+/// takes hold.
 void inflict_all(const SkillEffect& it, std::initializer_list<int> ailments, int chance,
                  int later = 0, bool strong = false) {
     bool any = false;
@@ -59,7 +60,8 @@ void paralyse(SkillEffect& it) {
 
 void leave_one(int& points, int& shown) { points = shown = std::min(points, 1); }
 
-/// One of several misfortunes. Whoever it was thrown back at is spared the last two.
+/// Draws one of six misfortunes: four ailments, HP down to 1 or EP down to 1. A user to whom the
+/// skill was thrown back is spared the last two.
 void draw_misfortune(SkillEffect& it) {
     constexpr int kAilments[] = {ailment_no::poison, ailment_no::paralysis, ailment_no::sleep,
                                  ailment_no::darkness};
@@ -81,13 +83,13 @@ void lower(SkillEffect& it, std::initializer_list<int> values, int amount) {
     it.hit();
 }
 
-/// Twice as much by luck, for skills that have it.
+/// The amount of a lowering. Some skills double it in half of all cases.
 int amount_by_luck(const SkillEffect& it) {
     constexpr int kByLuck = 99;
     return it.skill.param3 == kByLuck && it.by_luck(50) ? -2 * it.value : it.lower_amount(it.value);
 }
 
-/// Two ranks, or one on so many of a hundred.
+/// The amount of a lowering: one rank with a chance of `chance_of_one` percent, else two.
 int ranks_by_luck(const SkillEffect& it, int chance_of_one) {
     return it.by_luck(chance_of_one) ? it.lower_amount(kRank) : -kTopRank;
 }
@@ -111,13 +113,13 @@ void lower_defence(SkillEffect& it) {
     lower(it, {changing::def}, breaks ? -kTopRank : amount_by_luck(it));
 }
 
-/// One of two values, by one rank or two, as luck has it.
+/// Lowers one of two values by one rank or two; both are drawn.
 void lower_one_of(SkillEffect& it, int likely, int other) {
     const int amount = ranks_by_luck(it, it.skill.param3);
     lower(it, {it.by_luck(it.skill.param3) ? likely : other}, amount);
 }
 
-/// Takes the target's mind; once in an action the actor gains it.
+/// Lowers the target's MND. Once per action, the actor's MND rises by the same amount.
 void take_mind(SkillEffect& it) {
     lower(it, {changing::mnd}, -it.skill.param1);
     if (it.app.oneChkKoukaFlg) return;
@@ -128,7 +130,7 @@ void take_mind(SkillEffect& it) {
     it.hit();
 }
 
-/// Whether the target stands on the side of whoever acts.
+/// Whether the target is on the actor's side.
 bool is_friend(const SkillEffect& it) { return it.is_enemy() == IsBtlEnemy(it.app, it.actor); }
 
 void change_all(SkillEffect& it, int amount) {
@@ -154,7 +156,7 @@ void lower_drawn(SkillEffect& it) {
 constexpr int kDrawnAilments[] = {ailment_no::poison, ailment_no::poison, ailment_no::darkness,
                                   ailment_no::paralysis, ailment_no::sleep};
 
-/// Gives the target everything that the actor was given.
+/// Inflicts on the target all ailments that the actor was given.
 void pass_on(SkillEffect& it) {
     constexpr int kSevere = 1;
     bool any = false;
@@ -167,7 +169,7 @@ void pass_on(SkillEffect& it) {
     it.app.attack_hit_flg = any;
 }
 
-/// Makes ailments that the target has show themselves again, stronger.
+/// Turns ailments that the target already has into their severe forms, by inflicting them again.
 void worsen(SkillEffect& it) {
     constexpr int kWorse[] = {ailment_no::poison, ailment_no::darkness, ailment_no::target};
     int left = std::min(GetIjouRankUpOkNum(it.app, it.target), it.skill.param3);
@@ -179,7 +181,7 @@ void worsen(SkillEffect& it) {
     }
 }
 
-/// Breaks resistances and brings what they held off.
+/// Removes resistances of the target, and inflicts the ailments that they held off.
 void break_resistances(SkillEffect& it) {
     GameLib& app = it.app;
     bool any = false;

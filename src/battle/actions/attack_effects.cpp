@@ -30,7 +30,7 @@ namespace {
 
 constexpr int kPushFrames = 16;
 
-/// The attacker's equipment, with the chances that it gives.
+/// The effects of the attacker's equipment, and draws with the chances that it gives.
 struct Wearer {
     GameLib& app;
     int idx;
@@ -43,7 +43,8 @@ struct Wearer {
     }
 };
 
-/// Knocks the target out for the end of the action; true when that is all that happens.
+/// May knock the target out, so that it falls at the end of the action. Returns true if it did; no
+/// other effects are applied then.
 bool knock_out(const Wearer& wearer, int target) {
     GameLib& app = wearer.app;
     const bool drawn = wearer.succeeds(WornEffect::blow_knocks_out, 1);
@@ -91,7 +92,7 @@ void weaken_target(const Wearer& wearer, int target) {
     }
 }
 
-/// Where a push would bring an enemy, or -1 for outside.
+/// The area to which a push moves an enemy from `area`; -1 if it is outside the field.
 int pushed_area(AreaNo area, Push way) {
     const int cell = area - kPartyAreas;
     int row = cell / kEnemyColumns, column = cell % kEnemyColumns;
@@ -101,7 +102,7 @@ int pushed_area(AreaNo area, Push way) {
     return inside ? kPartyAreas + row * kEnemyColumns + column : -1;
 }
 
-/// Whether everything that an enemy covers finds room one area on.
+/// Whether all areas that an enemy covers can move one area further.
 bool has_room(const GameLib& app, int idx, Push way) {
     for (int area = kPartyAreas; area < kAreas; ++area) {
         if (BtlEmyAreaIdxGet(app, area) != idx) continue;
@@ -147,7 +148,7 @@ void HirumuSet(GameLib& app, int target, int wait) {
     app.btl_chr_flg3[target] |= mark3::flinched;
     app.attack_hit_flg = true;
     BtlStatusCounterSet(app, target, counter::flinched, 2, 2);
-    if (is_as_good_as_fallen(app, target)) return;  // a fall says it all
+    if (is_as_good_as_fallen(app, target)) return;  // the target is about to fall anyway
     BtlMessageReq(app, say::flinched_by_shock, {}, 60);
     show_on_battler(app, kFlinch, target, {.wait = wait, .silent = app.hirumiEfeReqFlg});
     app.hirumiEfeReqFlg = true;

@@ -3,16 +3,16 @@
 namespace seirinki {
 struct GameLib;
 
-/// What the attacker's equipment does to somebody whom a normal attack has hurt: ailments, delays,
-/// lowered values and more.
+/// Applies the effects of the attacker's equipment to a target that a normal attack has hurt:
+/// ailments, delays, lowered values and more.
 void BtlNormalAttackKoukaChk(GameLib& app, int attacker, int target);
 
-/// Lets a battler flinch: it loses its next turn.
+/// Makes a battler flinch: it loses its next turn.
 void HirumuSet(GameLib& app, int target, int wait);
 
-/// Ways on the enemies' side of the field.
+/// Directions on the enemies' side of the field.
 enum class Push : int { left = 1, right = 2, forward = 3, back = 4 };
-/// Pushes an enemy one area on, if there is room for all of it.
+/// Pushes an enemy by one area, if there is room for its whole size.
 void BtlEmyPostionMove(GameLib& app, int idx, Push way);
 
 /// Turns a battler round, so that it is hit in the back.

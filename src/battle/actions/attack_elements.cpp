@@ -16,7 +16,8 @@
 namespace seirinki {
 namespace {
 
-/// Equipment that gives break skills and normal attacks an element, the first one worn.
+/// Effects of equipment that give break skills and normal attacks an element. The first one in this
+/// list that is worn counts.
 struct GivenElement {
     WornEffect for_skills, for_attacks;
     int element;
@@ -35,7 +36,8 @@ int given_element(const GameLib& app, int idx, WornEffect GivenElement::*effect)
     return 0;
 }
 
-/// What a hit brings along. A blow without an element meets neither weakness nor resistance.
+/// The elements of a hit. A blow without an element has no result, as it meets neither weakness nor
+/// resistance.
 std::optional<int> elements_of(const GameLib& app, const Hit& hit) {
     const Action& action = hit.action;
     if (hit.energy || action.uses_skill()) return BtlSkillZokuGet(app, hit.user, action.skill);

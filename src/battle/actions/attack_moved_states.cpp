@@ -1,4 +1,4 @@
-// Attacking skills that turn, steal, spread and remove the states that battlers already have.
+// Attacking skills that reverse, steal, spread and remove the states that battlers already have.
 
 #include <algorithm>
 #include <string>
@@ -35,7 +35,8 @@ constexpr std::pair<int, int> kAilments[] = {
 
 int now(const SkillEffect& it, int value) { return change_of(it.app, it.target, value); }
 
-/// Whoever blocks energy keeps its states.
+/// Whether the target blocks energy and therefore keeps its states. The skill hits only if it
+/// doesn't.
 bool is_closed(const SkillEffect& it) {
     const bool closed = it.app.btl_chr_flg3[it.target] & mark3::no_energy;
     it.app.attack_hit_flg = !closed;
@@ -67,7 +68,7 @@ void mark_change(const SkillEffect& it, int value) {
     BtlDamageReqCtrl(it.app, it.target, {.kind = mark + value, .wait = it.wait});
 }
 
-/// Turns every raise into its opposite.
+/// Turns each raise of the target into a lowering by the same amount.
 void reverse(SkillEffect& it) {
     for (const int value : kOrder) {
         if (now(it, value) <= 0) continue;
@@ -108,7 +109,7 @@ void deepen_some(SkillEffect& it) {
     if (done) it.tell(say::lowerings_eased, 90);
 }
 
-/// What weighs on one enemy weighs on all of them.
+/// Gives the target's lowerings to all other enemies, too.
 void spread_lowerings(SkillEffect& it) {
     GameLib& app = it.app;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
@@ -122,7 +123,7 @@ void spread_lowerings(SkillEffect& it) {
     it.hit();
 }
 
-/// The actor's raises weigh on the target as lowerings.
+/// Lowers the target's values by as much as the actor's values are raised.
 void press_down(SkillEffect& it) {
     GameLib& app = it.app;
     for (const int value : kOrder) {
@@ -173,7 +174,7 @@ void remove_some(SkillEffect& it) {
     }
 }
 
-/// Everything that helps the target, guards included.
+/// Removes everything that helps the target, guards included.
 void remove_all(SkillEffect& it) {
     constexpr int kOnlyGuards = 1;
     GameLib& app = it.app;
@@ -226,7 +227,7 @@ void lengthen_ailments(SkillEffect& it) {
     it.hit();
 }
 
-/// Hands the actor's lowerings over; true when there were any.
+/// Gives the actor's lowerings to the target. Returns whether there were any.
 bool hand_over_lowerings(const SkillEffect& it, bool cures_actor) {
     GameLib& app = it.app;
     bool any = false;
@@ -266,7 +267,8 @@ void hand_over_all(SkillEffect& it) {
                           : say::ailments_and_lowerings_received);
 }
 
-/// Takes a resistance that the actor lacks, and is cured of what it holds off.
+/// Gives the actor a random resistance that only the target has, and cures the actor of the ailment
+/// that it holds off.
 void take_resistance(SkillEffect& it) {
     GameLib& app = it.app;
     if (is_closed(it) || !IsAllowedToEmyTaiseiGet(app, it.target)) {

@@ -1,4 +1,4 @@
-// Attacking skills that make flinch, kill, exchange, move and cast again.
+// Attacking skills that make targets flinch, kill them, exchange HP, move battlers and cast again.
 
 #include <algorithm>
 #include <string>
@@ -44,7 +44,7 @@ int& shown_hp(const SkillEffect& it) { return it.app.btl_chr_hp_write[it.target]
 int& shown_ep(const SkillEffect& it) { return it.app.btl_chr_sp_write[it.target]; }
 bool is_hunted(const SkillEffect& it) { return it.app.btl_chr_flg2[it.target] & mark2::hunted; }
 
-/// Chances that an evaded attack doesn't have.
+/// Draws whether an effect lands. If the attack was evaded, it never does.
 bool lands(const SkillEffect& it, int chance) {
     return it.by_luck(it.app.atk_kaihi_flg ? 0 : chance);
 }
@@ -95,7 +95,7 @@ void drain_gauge(SkillEffect& it) {
     it.tell(say::sp_shrank);
 }
 
-/// Gives somebody points as far as it can hold them; never none.
+/// Sets the HP of a battler, at least to 1 and at most to its maximum.
 void set_living_hp(const SkillEffect& it, int idx, int hp) {
     GameLib& app = it.app;
     if (soubi_kouka_chk(app, idx, WornEffect::frail)) hp = std::min(hp, kFrailHp);
@@ -186,7 +186,7 @@ void provoke(SkillEffect& it) {
     }
 }
 
-/// The target's blows lose strength; the stronger of two such states stays.
+/// Gives the target the state `less_damage`. If it has the state already, the stronger one stays.
 void weaken_damage(SkillEffect& it) {
     constexpr int kTurns = 3;
     auto& now = it.app.BtlDamDownValue[it.target];
@@ -214,7 +214,8 @@ void move_to_row(SkillEffect& it, int row) {
     const int now = app.btl_chr_pos[it.target];
     const bool last = now == row::front && GetForwardChrValue(app) <= 1;
     if (it.is_enemy() || last || row == now) return;
-    // The picture draws the rows together: a step from one to the next is hardly seen.
+    // A message tells of it, because the rows are drawn so close together that a step from one to
+    // the next is hardly seen.
     if (!std::exchange(app.IsBtlSkillPosChange, true)) it.tell(say::line_disturbed, 90);
     const int cell = app.btl_chr_area[it.target] + (row - now) * kPartyColumns;
     move_to_cell(app, it.target, cell, kFrames);
@@ -232,7 +233,7 @@ void give_own_element(SkillEffect& it) {
     it.tell(say::element_of_enemy_changed(kNames[element]));
 }
 
-/// Prepares another skill that follows at once.
+/// Prepares another skill that is cast right after this one.
 void cast_second(GameLib& app, int skill, AreaNo area) {
     app.doubleMagicFlg = true;
     app.doubleMagicIdx = skill;
@@ -251,7 +252,7 @@ void answer_dark_with_light(SkillEffect& it) {
     app.area_check = static_cast<std::int8_t>(area);
 }
 
-/// An enemy that has planned a skill attacks instead.
+/// Makes an enemy that has planned a skill attack instead.
 void spoil_plan(SkillEffect& it) {
     it.hit();
     if (!it.is_enemy()) return;
@@ -262,7 +263,7 @@ void spoil_plan(SkillEffect& it) {
     plan[enemy_plan::spoiled] = 1;
 }
 
-/// An enemy that has grown is itself again.
+/// Shrinks the acting enemy back to its own size after it has grown.
 void shrink_back(SkillEffect& it) {
     constexpr int kFrames = 60, kWait = 20;
     GameLib& app = it.app;
@@ -473,7 +474,7 @@ int instant_death_chance(const SkillEffect& it) {
     return variant && chance != 100 ? chance / 2 : chance;
 }
 
-/// More gold for a hit.
+/// Adds gold to the reward of the battle for a hit on an enemy.
 void add_gold(const SkillEffect& it) {
     GameLib& app = it.app;
     if (!it.is_enemy()) return;

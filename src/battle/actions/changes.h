@@ -5,18 +5,20 @@
 namespace seirinki {
 struct GameLib;
 
-/// Takes all states, ailments and changes from a battler. Whoever falls or is isolated
-/// (`keeps_some`) keeps a few: a revival that is ready, what it does when it falls, its variant.
+/// Removes all states, ailments and changed values from a battler. With `keeps_some`, for battlers
+/// that fall or are isolated, a few states stay: a revival that is ready, a last blow that is
+/// prepared, and whether the battler is a companion or an enemy variant.
 void BtlChangeParameterClear(GameLib& app, int idx, bool keeps_some);
 
-/// Breaks all that helps a battler, but for raised values; what it has by nature or equipment comes
-/// back at once.
+/// Removes all states that help a battler, except raised values. Those that belong to an enemy's
+/// kind or come from a member's equipment are given again at once.
 void BtlDeleteBuff(GameLib& app, int idx);
 
-/// Forgets which changes have shown their effect.
+/// Lets the effects for raised and lowered values show again. Each of them shows only once for a
+/// battler until this is called.
 void BtlStatChgEfeReqFlgReset(GameLib& app);
 
-/// Adds to the break gauge of a member, which holds 0 to 42.
+/// Adds to the break gauge of a party member. The gauge holds 0 to 42.
 void BtlBpAdd(GameLib& app, int idx, int add);
 
 }  // namespace seirinki

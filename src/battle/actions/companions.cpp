@@ -40,17 +40,19 @@ constexpr int kMostValue = 32'000;
 /// Columns of `hitogataStatusTbl`.
 enum CompanionColumn { element, life, atk, def, mnd, mdef, agl, own_skill, height, uses_skill };
 
-/// Where one more can stand.
+/// The slot and the area for another companion.
 struct Vacancy {
     int slot = kNoBattler, area = kNoBattler;
 };
 
-/// These two come to the party's side whoever calls them.
+/// Whether the called companion joins the party's side. With these two skills it does, whoever
+/// calls it.
 bool joins_party(const GameLib& app, int master) {
     return IsBtlChr(app, master) || app.selectSkillIdx == 360 || app.selectSkillIdx == 367;
 }
 
-/// Whether a skill places its companion by itself instead of where it is aimed at.
+/// Whether a skill finds a place for its companion itself, instead of using the area at which it is
+/// aimed.
 bool IsBtlRandomHaichiSkill(const GameLib& app) {
     if (app.btl_com_dat == command::item) return false;
     const SkillRow skill = skill_row(app.selectSkillIdx);
@@ -58,7 +60,8 @@ bool IsBtlRandomHaichiSkill(const GameLib& app) {
            skill.effect1 == SkillCode::copies_companion;
 }
 
-/// One of the party's free places, where nobody hides it if there is such a one.
+/// A random free area on the party's side, if possible in a column where no other battler hides the
+/// companion.
 int draw_party_area(GameLib& app) {
     const auto taken = [&](int area) {
         const int there = BtlAreaChrGet(app, area);
@@ -82,7 +85,7 @@ Vacancy place_in_party(GameLib& app, int master) {
     const int first = BtlPlayerMaxGet(app);
     if (IsBtlChr(app, master) && !IsBtlRandomHaichiSkill(app)) {
         const int there = BtlAreaChrGet(app, app.area_check);
-        if (is_summoned(app, there) && app.btl_chr_hp[there] > 0) {  // it makes room
+        if (is_summoned(app, there) && app.btl_chr_hp[there] > 0) {  // the old companion makes room
             BtlDeathSet(app, there, Defeat::fallen);
             return {there, app.area_check};
         }
@@ -101,7 +104,7 @@ Vacancy place_among_enemies(GameLib& app) {
     return {idx, BtlEmySetAreaGet(app, 0, 1, std::max<int>(2, app.btl_emy_max))};
 }
 
-/// What フォルク wears for companions, in percent.
+/// The bonus that the equipment of フォルク gives to companions, in percent.
 int gear_bonus(GameLib& app, bool for_hp) {
     constexpr int kFolk = 2;
     const int slot = hen_tairetu_idx_get(app, kFolk);
@@ -162,7 +165,7 @@ void count_as_enemy(GameLib& app, int idx, int kind) {
     forget_predecessor(app, idx);
 }
 
-/// Where a companion comes to the party's side.
+/// Places a companion on the party's side.
 void stand(GameLib& app, int idx, int area) {
     const Vec3 place = GetBtlchrPosData(app, area);
     auto& row = app.btl_chr_pos_dat[idx];
@@ -171,7 +174,7 @@ void stand(GameLib& app, int idx, int area) {
     app.btl_chr_pos[idx] = static_cast<std::int16_t>(area / kPartyColumns);
 }
 
-/// Places one companion; false when there is no room.
+/// Adds one companion to the battle. Returns false if there is no room.
 bool HitogataSet(GameLib& app, int master, int kind) {
     const bool party = joins_party(app, master);
     const auto [idx, area] = party ? place_in_party(app, master) : place_among_enemies(app);
@@ -205,7 +208,8 @@ bool HitogataSet(GameLib& app, int master, int kind) {
     return true;
 }
 
-/// Whom a skill calls: its own kind, or the one that the first place of the party holds.
+/// The kind of companion that a skill calls: its own one or, if it copies a companion, that of the
+/// party's first slot.
 int kind_called(const GameLib& app, int skill) {
     const SkillRow row = skill_row(skill);
     return row.effect1 == SkillCode::copies_companion ? app.btl_hitogata_idx[0] : row.param1;
@@ -224,7 +228,7 @@ void companions_go_along(GameLib& app) {
 void companion_comes_on_loan(GameLib& app) {
     const int kind = get(app, lent_companion) - 1;
     if (kind < 0 || is_won_at_once(app)) return;
-    set(app, lent_companion, 0);  // who fights again has the values of before the battle
+    set(app, lent_companion, 0);  // a second try restores it
     for (int master = 0; master < BtlPlayerMaxGet(app); ++master) {
         if (app.btl_chr_hp[master] < 1) continue;
         HitogataSet(app, master, kind);
@@ -266,7 +270,7 @@ void BtlHitogataSkillSet(GameLib& app) {
     app.btl_chr_skill[actor] = static_cast<std::int16_t>(skill);
     app.selectSkillIdx = skill;
 
-    // Its own side when it helps, else the other one.
+    // The companion aims at its own side if the skill helps, else at the other side.
     const bool for_party = IsSupportTypeSkill(skill) == IsBtlChr(app, actor);
     const int first = for_party ? 0 : app.btl_ply_max;
     const int count = for_party ? BtlPlayerMaxGet(app) : app.btl_chr_max - app.btl_ply_max;
@@ -276,7 +280,7 @@ void BtlHitogataSkillSet(GameLib& app) {
         const int drawn = first + srnd(app) % std::max(1, count);
         target = BtlChangeDeathTarget(app, drawn, Instead::random);
     }
-    // Large enemies are aimed at where more of their neighbours stand.
+    // For large enemies it aims at the area beside, where more of their neighbours stand.
     const int size = IsBtlEnemy(app, target) ? int{app.btl_chr_size[target]} : 0;
     const bool large = size >= 1 && size <= 3 && !IsTargetAreaTate(app, range);
     app.btl_chr_skill_tag[actor] =

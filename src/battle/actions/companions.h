@@ -5,24 +5,25 @@
 namespace seirinki {
 struct GameLib;
 
-// Companions: little helpers that a skill calls. They take an empty place beside their master, are
-// as strong as it to some percent, and act by themselves. Their eight kinds stand in
-// `hitogataStatusTbl`.
+// Companions: little helpers that a skill calls. A companion takes an empty place on its master's
+// side, has a percentage of the master's values, and acts by itself. The table `hitogataStatusTbl`
+// has the eight kinds.
 
-/// The kind and one that somebody has lent the party for its next battle; 0: none. Scripts write
-/// it.
+/// The companion that the party has been lent for its next battle, as its kind + 1; 0: none.
+/// Scripts set this byte.
 inline constexpr Place lent_companion = place::save_byte(6599);
 
-/// Whoever was called in one battle of a chain is seen in the next one, too.
+/// Shows companions that were called in earlier battles of a chain in this battle, too.
 void companions_go_along(GameLib& app);
-/// Has the lent one come, if a place is free, and the loan end with this battle. One that is won at
-/// once doesn't count.
+/// Adds the lent companion to the party if a place is free. The loan ends with this battle, unless
+/// the battle is won at once.
 void companion_comes_on_loan(GameLib& app);
-/// Calls whom the chosen skill calls, one or four.
+/// Calls the companions of the chosen skill, one or four.
 void BtlHitogataShoukan(GameLib& app);
-/// The skill that a companion uses in all its turns; -1: it strikes, or is none.
+/// The skill that a companion uses in all its turns; -1 if it strikes instead, or if the battler
+/// isn't a companion.
 int companion_skill(const GameLib& app, int idx);
-/// A companion whose turn it is prepares the skill that its kind knows.
+/// If it is a companion's turn: prepares the skill that its kind uses, and aims it.
 void BtlHitogataSkillSet(GameLib& app);
 
 }  // namespace seirinki

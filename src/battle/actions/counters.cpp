@@ -18,13 +18,13 @@ namespace {
 
 std::int8_t count_of(int turns) { return static_cast<std::int8_t>(std::clamp(turns, -99, 127)); }
 
-/// Whether the equipment of whoever acts lengthens a state of the party.
+/// Whether a counter belongs to a helpful state, which equipment can lengthen for the party.
 bool is_helpful(int counter) {
     return counter == counter::guard ||
            (counter >= counter::heals_by_turn && counter != counter::mdef);
 }
 
-/// Turns that the equipment of whoever acts adds to a state.
+/// The number of turns that the equipment of the battler whose turn it is adds to a state.
 int more_turns(GameLib& app, int idx, int counter) {
     const auto worn = [&](WornEffect effect) {
         return soubi_kouka_chk(app, acting_battler(app), effect);
@@ -40,7 +40,8 @@ int more_turns(GameLib& app, int idx, int counter) {
     return worn(WornEffect::longer_harm) - fewer;
 }
 
-/// From its start on, a state ends with a chance that grows up to its end.
+/// Draws whether a state ends in this turn. It can from `start` on, with a chance that grows until
+/// `end`.
 bool ends_now(GameLib& app, int count, int start, int end) {
     if (count < start) return false;
     constexpr int kHardlyAny = 5;

@@ -3,10 +3,10 @@
 namespace seirinki {
 struct GameLib;
 
-// Every timed state of a battler has a counter. It goes up once in each of the battler's turns;
-// from its start on the state may end, and at its end it does.
+// Every timed state of a battler has a counter, which goes up by 1 in each of the battler's turns.
+// From its start value on the state may end; at its end value it does.
 
-/// Counters by the state that they hold.
+/// The counters, named after the state that each one times.
 namespace counter {
 enum : int {
     poison = 0,
@@ -60,10 +60,11 @@ enum : int {
 };
 }
 
-/// The end of a state that lasts for the whole battle.
+/// The end value of a counter whose state lasts for the whole battle.
 inline constexpr int kForGood = 99;
 
-/// The words of bits that hold timed states.
+/// The bit fields of a battler that hold timed states: `btl_chr_stat`, `btl_chr_flg`,
+/// `btl_chr_flg2` and `btl_chr_flg3`.
 enum class Word : int { status, marks, marks2, marks3 };
 int& word_of(GameLib& app, int idx, Word word);
 
@@ -74,17 +75,19 @@ struct TimedState {
     int bits;
 };
 
-/// Starts a counter; equipment of whoever acts changes how long the state lasts. Set to 0 it rests.
+/// Starts the counter of a state. The equipment of the battler whose turn it is can change how long
+/// the state lasts. `start` and `end` are 0 for a state that is over.
 void BtlStatusCounterSet(GameLib& app, int idx, int counter, int start, int end);
-/// Counts one turn. True when the state has ended: its bits are gone, and whoever recovers from an
-/// ailment may resist it from now on.
+/// Counts one turn of a state. Returns true when the state has ended: its bits are cleared, and a
+/// battler that recovers from an ailment may resist it from now on.
 bool BtlStatusCounterCtrl(GameLib& app, int idx, const TimedState& state);
-/// Turns that a state still lasts.
+/// Turns left until a state may end.
 int GetBtlRemainingStatusCounter(const GameLib& app, int idx, int counter);
 
 // Nobody calls these yet; each says what it is for.
 
-/// Starts the count-down of a battler's fate. Equipment spares a member, unless it is `certain`.
+/// Starts the countdown to a battler's fall. Equipment can spare a party member, unless the
+/// countdown is `certain`.
 void BtlCountDownSet(GameLib& app, int idx, int turns, int wait, bool certain);
 
 }  // namespace seirinki

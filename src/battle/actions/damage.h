@@ -9,61 +9,65 @@ struct GameLib;
 struct Hit;
 struct SkillRow;
 
-// How much a hit hurts. The sums are functions of plain values; what goes into them is collected
-// from the battle by `damage_of`.
+// Calculates the damage of a hit. The formulas are functions of plain values; `damage_of` collects
+// these values from the battle.
 
-/// Attack against defence; energy and blows have the same form.
+/// The damage of an attack value against a defence value. Energy and blows use the same formula.
 std::int64_t base_damage(std::int64_t attack, std::int64_t defence);
 
-/// What changes a base damage.
+/// Everything that changes the base damage of a hit.
 struct DamageChanges {
     std::int64_t points = 0;  ///< in percent, all bonuses and guards together
     int element = 0;          ///< in percent, for weaknesses and resistances
     bool by_companion = false;
     bool guarded = false;
 };
-/// At least 1, at most 999,999,999.
+/// Applies the changes to a base damage. The result is at least 1 and at most 999,999,999.
 std::int64_t changed_damage(std::int64_t damage, const DamageChanges& changes);
 
-/// Spreads a damage by up to a tenth either way; `drawn` is any number from 0 up.
+/// Varies a damage by up to a tenth up or down. `drawn` is any random number from 0 up.
 std::int64_t spread_damage(std::int64_t damage, int drawn);
 
-/// What a hit does, or would do.
+/// The damage that a hit does, or would do.
 struct Damage {
     std::int64_t amount;
     enum Kind {
         fixed,
-        slips_off,      ///< metal
-        leaves_one_hp,  ///< on purpose
-        changed,        ///< by strength and by everything that stands in the battle
-        critical,       ///< the same
+        slips_off,      ///< no damage: the hit slips off a metal body
+        leaves_one_hp,  ///< the skill takes all HP but one
+        changed,        ///< calculated from the values of both battlers and the state of the battle
+        critical,       ///< calculated like `changed`, and critical
     } kind = fixed;
 };
 Damage damage_of(const GameLib& app, const Hit& hit, Seed& luck);
 
-// The same for hits that are dealt: marks show, and what helps only once is used up.
+// The next functions are for hits that are really dealt: they also show marks, and use up bonuses
+// that count only once.
 
-/// Changes a base damage by everything that stands in the battle.
+/// Applies everything in the current battle that raises or lowers a base damage.
 std::int64_t BtlDamageChangeKoukaChk(GameLib& app, const Hit& hit, std::int64_t damage);
-/// What a hit of the action does. `count` numbers the blows of a normal attack.
+/// The damage of one hit of the current action. `count` is the number of the blow in a normal
+/// attack, from 0.
 std::int64_t BtlBaceDamageGet(GameLib& app, int user, int target, bool energy, int count = 0);
 
-// Values as they stand now, with all changes.
+// Values of a battler as they are now, with all changes.
 
 int BtlActStrGet(GameLib& app, int idx);        ///< nobody calls it yet
 int BtlActMndGet(const GameLib& app, int idx);  ///< nobody calls it yet
 int BtlActDefGet(const GameLib& app, int idx);  ///< nobody calls it yet
 int BtlActSpdGet(GameLib& app, int idx);        ///< nobody calls it yet
-/// Defence against a skill.
+/// The target's DEF against a skill, which may ignore a part of it.
 int BtlTargetDefGet(const GameLib& app, int target, const SkillRow& skill);
 
 /// The chance of a critical hit, in percent.
 int BtlCommonCriticalCheck(GameLib& app, int user, int target);
-/// Draws whether a skill's hit is critical: `atk_critical_flg`.
+/// Draws whether a skill's hit is critical and sets `atk_critical_flg`. With `vibrates`, the device
+/// vibrates for a critical hit.
 void BtlSkillCriticalChk(GameLib& app, int user, int target, bool vibrates);
 bool IsCriticalDamage(const GameLib& app, int target, int count);
 
-/// Metal bodies have a defence below 0.
+/// Whether a battler has a metal body, on which most hits do next to nothing. Metal bodies have a
+/// defence below 0.
 bool is_metal(const GameLib& app, int idx);
 
 }  // namespace seirinki

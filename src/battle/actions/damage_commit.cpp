@@ -27,14 +27,15 @@
 namespace seirinki {
 namespace {
 
-/// A request as it is applied.
+/// A request that is being applied.
 struct Filed {
     int target, kind;
     std::int64_t amount;
-    bool& saved;  ///< by gear that does so once: for the whole action, however often that strikes
+    bool& saved;  ///< set when equipment that works once keeps the target alive; it then does so
+                  ///< for all hits of the action
 };
 
-/// Whoever loses HP wakes up and turns to its enemies.
+/// Wakes a battler that has lost HP, and turns it to its enemies.
 void rouse(GameLib& app, int idx) {
     if (app.other_flg & (action_mark::no_waking | action_mark::turn_start)) return;
     const int marks = app.btl_chr_flg[idx];
@@ -46,7 +47,7 @@ void rouse(GameLib& app, int idx) {
     if (app.btl_chr_vector[idx] && !(marks & mark::was_turned)) turn_forward(app, idx);
 }
 
-/// Whether somebody with no HP left holds on with one.
+/// Whether a battler without HP left survives with 1 HP.
 bool holds_on(GameLib& app, const Filed& filed) {
     using namespace damage_kind;
     const int idx = filed.target, kind = filed.kind;
@@ -92,7 +93,7 @@ void apply_ep(GameLib& app, const Filed& filed) {
     app.btl_chr_sp_write[idx] = app.btl_chr_sp[idx];
 }
 
-/// Equipment that makes its wearer strike back at whatever hit it.
+/// Notes if the equipment of a battler that was hit makes it strike back.
 void note_retaliation(GameLib& app, int idx) {
     const bool able =
         !(app.btl_chr_stat[idx] & ailment::sleep) && !(app.btl_chr_flg3[idx] & mark3::flinched);
@@ -131,7 +132,7 @@ bool provokes(const GameLib& app, const Filed& filed, bool counters) {
            app.soubi_natk_kaihi_hangeki_flg || app.soubi_dam_mukou_hangeki_flg;
 }
 
-/// Remembers who has fallen to an attack on several.
+/// Remembers battlers that have fallen to an attack on several targets.
 void note_fallen(GameLib& app, int idx) {
     if (app.btl_chr_hp[idx] > 0 && !(app.btl_chr_flg[idx] & mark::opened)) return;
     const auto end = app.tuigeki_tag_keep.begin() + app.tuigeki_tag_keep_idx;
@@ -141,11 +142,11 @@ void note_fallen(GameLib& app, int idx) {
     }
 }
 
-/// Applies the whole queue. The result is who may strike back, or -1.
+/// Applies all filed requests. Returns the battler that may strike back, or -1.
 int apply_all(GameLib& app, bool at_turn_start) {
     int avenger = -1;
     std::array<bool, kBattlers> saved{};
-    // Whoever falls may file more.
+    // A battler that falls may file more requests.
     for (int i = 0; i < app.dam_req_idx_max; ++i) {
         app.soubi_hangeki_flg = false;
         auto& row = app.req_dam_tbl[i];

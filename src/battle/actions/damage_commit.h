@@ -3,9 +3,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// Applies everything that was filed for good: HP, EP and gauges change, the fallen fall, sleepers
-/// wake. After an action somebody may strike back; the turn's own losses (`at_turn_start`) leave
-/// that out.
+/// Applies all filed damage requests for good: HP, EP and break gauges change, battlers without HP
+/// fall, and sleepers that were hurt wake up. After an action, a battler that was hit may strike
+/// back; after the losses at the start of a turn (`at_turn_start`) nobody does.
 void BtlDamageCommit(GameLib& app, bool at_turn_start);
 
 }  // namespace seirinki

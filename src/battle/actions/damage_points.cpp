@@ -38,7 +38,7 @@ namespace {
 constexpr int kLowered = ailment::agl_down | ailment::atk_down | ailment::def_down |
                          ailment::mnd_down | ailment::mdef_down;
 
-/// A hit with the questions that its bonuses ask.
+/// A hit, with helpers for the rules that calculate its bonuses.
 struct Strike {
     const GameLib& app;
     const Action& action;
@@ -60,7 +60,7 @@ struct Strike {
     }
     int party_worn(WornEffect effect) const { return soubi_kouka_chk(app, -1, effect); }
 
-    /// One of the skill's effects has this code; or its first one.
+    /// Whether one of the skill's two effects has this code; whether the first one has it.
     bool has(SkillCode code) const { return skill.effect1 == code || skill.effect2 == code; }
     bool first(SkillCode code) const { return skill.effect1 == code; }
 
@@ -82,7 +82,8 @@ int column_of(const GameLib& app, int idx) {
     return area < kPartyAreas ? area % kPartyColumns : (area - kPartyAreas) % kEnemyColumns;
 }
 
-/// So much of a bonus as something is missing.
+/// The part of a bonus that stands for what is missing: nothing if `now` is `most`, all of it if
+/// `now` is 0.
 int part_missing(std::int64_t bonus, int now, int most) {
     return most > 0 ? static_cast<int>(bonus * (most - now) / most) : 0;
 }
@@ -93,7 +94,7 @@ int ep_missing(const GameLib& app, int bonus, int idx) {
     return part_missing(bonus, app.btl_keep_sp, app.btl_chr_sp_max[idx]);
 }
 
-/// Adds what others who live and stand beside `idx` give it with their equipment.
+/// The sum of what the equipment of living neighbours gives to `idx`.
 int from_neighbours(const GameLib& app, int idx, WornEffect effect) {
     int sum = 0;
     for (int i = 0; i < BtlPlayerMaxGet(app); ++i) {
@@ -104,7 +105,7 @@ int from_neighbours(const GameLib& app, int idx, WornEffect effect) {
     return sum;
 }
 
-/// An effect that only attacks with an element have.
+/// An effect of equipment that only counts for attacks with this element.
 struct ElementEffect {
     int element;
     WornEffect effect;
@@ -116,7 +117,7 @@ int by_element(int elements, const ElementEffect (&effects)[Count], auto worn) {
     return sum;
 }
 
-/// MND against MDEF, in ranks.
+/// The change of the attacker's MND minus that of the target's MDEF, in percentage points.
 int mind_ranks(const Strike& hit) {
     const int guard = rank_of(hit.app, hit.target, changing::mdef);
     return rank_of(hit.app, hit.user, changing::mnd) -
@@ -158,7 +159,8 @@ int energy_points(const Strike& hit, Seed& luck) {
     return sum - hit.target_worn(WornEffect::guards_energy, 1);
 }
 
-/// ATK against DEF, in ranks; some body skills strike with the mind.
+/// The change of the attacker's ATK minus that of the target's DEF, in percentage points. Some body
+/// skills use MND and MDEF instead.
 int body_ranks(const Strike& hit) {
     const GameLib& app = hit.app;
     if (hit.action.uses_skill() && hit.skill.effect2 == SkillCode::mnd_strikes_mdef)
@@ -209,7 +211,7 @@ int body_points(const Strike& hit, Seed& luck) {
     return sum - hit.target_worn(WornEffect::guards_body);
 }
 
-/// A skill made against one element, and the element that it is made for.
+/// An element, and the code of skills that do more damage to battlers of this element.
 struct Bane {
     int element;
     SkillCode code;
@@ -288,7 +290,8 @@ int points_against_enemy(const Strike& hit, bool energy) {
     return sum + (hit.first_turn() ? hit.worn(WornEffect::first_turn_damage_to_enemies) : 0);
 }
 
-/// What a skill of a member gains from its elements and from its rank.
+/// The bonuses that depend on the skill of a party member: for its elements, its cost and, for a
+/// break skill, its level.
 int own_skill_points(const Strike& hit) {
     constexpr ElementEffect kElements[] = {{elements::fire, WornEffect::fire_skill_damage},
                                            {elements::water, WornEffect::water_skill_damage},
@@ -336,7 +339,7 @@ int row_points(const Strike& hit) {
            hit.formation(hit.user, Formation::energy_point, 50) + from_back;
 }
 
-/// Bonuses for what the attacker and its target have lost, or still have.
+/// The bonuses for HP and EP that the attacker and its target have lost or still have.
 int health_points(const Strike& hit) {
     const GameLib& app = hit.app;
     const int user = hit.user, most = app.btl_chr_hp_max[user],
@@ -373,7 +376,7 @@ bool only_earth_enemies(const GameLib& app) {
     return true;
 }
 
-/// Bonuses for how the battle stands.
+/// The bonuses that depend on the course of the battle, such as turns, places and living battlers.
 int battle_points(const Strike& hit) {
     const GameLib& app = hit.app;
     const int user = hit.user, enemies = BtlLivingCountGet(app, Living::enemies);
@@ -408,7 +411,7 @@ int battle_points(const Strike& hit) {
     return sum;
 }
 
-/// Equipment that spends raised strength and speed on one hit.
+/// The bonus of equipment that uses up the actor's fully raised ATK and AGL for one hit.
 int spent_ranks(const Strike& hit) {
     const int actor = hit.action.actor, more = hit.worn(WornEffect::damage_for_top_atk_and_agl);
     const bool at_top = change_of(hit.app, actor, changing::atk) == kTopRank &&
@@ -463,7 +466,8 @@ int companions(const GameLib& app) {
     return count;
 }
 
-/// Living members besides whoever acts; or only those who stand beside it.
+/// The number of living battlers in the party besides the actor; with `beside`, only its neighbours
+/// count.
 int others(const Strike& hit, bool beside) {
     const GameLib& app = hit.app;
     const int actor = hit.action.actor;
@@ -481,7 +485,7 @@ bool is_aimed_at(const Strike& hit) {
                                          : BtlEmyAreaIdxGet(hit.app, area) == hit.target;
 }
 
-/// What is left of a slow target's wait raises the damage.
+/// The bonus for the target's wait: the shorter it still is, the higher; 0 from a whole turn on.
 int slowness_points(const Strike& hit) {
     const int turn = hit.app.btlChrAverageSpd * 40;
     const int counter = hit.app.btl_act_que_time_cnt[hit.target];
@@ -492,8 +496,9 @@ int steps_of(const GameLib& app, int idx, int value) {
     return std::max(0, change_of(app, idx, value)) / kRank;
 }
 
-/// A skill whose damage depends on how things stand. The first row that the skill carries counts;
-/// where it gives nothing, rows that look on leave the word to those below.
+/// A bonus of skills whose damage depends on the situation. Only the first row whose code the skill
+/// has counts. If that row gives nothing and has `looks_on` set, the rows below it are tried as
+/// well.
 struct SkillBonus {
     enum Place { first, second, either } place;
     SkillCode code;
@@ -614,7 +619,7 @@ int formation_points(const Strike& hit) {
     return sum;
 }
 
-/// States of both that raise or lower any damage.
+/// The changes by states of the attacker and the target that count for any damage.
 int state_points(const Strike& hit) {
     const GameLib& app = hit.app;
     const int user = hit.user, target = hit.target, stat = app.btl_chr_stat[target];
@@ -636,7 +641,8 @@ int state_points(const Strike& hit) {
     return sum + (stat & ailment::target ? 15 : 0);
 }
 
-/// Blows lose strength on the way from the back and to the back.
+/// The strength that blows lose over a distance: 15 points for each row that the attacker or the
+/// target stands behind the front.
 int distance_points(const Strike& hit) {
     constexpr int kLost[] = {0, -15, -30}, kArcher = 5;
     const GameLib& app = hit.app;

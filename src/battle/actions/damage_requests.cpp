@@ -24,13 +24,14 @@ bool is_one_of(int kind, std::initializer_list<int> kinds) {
     return std::ranges::count(kinds, kind) > 0;
 }
 
-/// Whether others share the loss with the target.
+/// Whether other battlers can take a part of this kind of loss.
 bool is_shared(int kind) {
     using namespace damage_kind;
     return !is_one_of(kind, {gentle, skill_ep, returned, silent_hp, silent_ep, unguarded_gauge});
 }
 
-/// The party's protector stands in for half of what anybody else loses.
+/// Lets the party's protector take half of what another battler of the party loses. Returns the
+/// part that is left for that battler.
 std::int64_t share_with_protector(GameLib& app, int idx, const DamageRequest& request,
                                   std::int64_t amount) {
     constexpr int kProtector = 1;
@@ -45,7 +46,8 @@ std::int64_t share_with_protector(GameLib& app, int idx, const DamageRequest& re
     return half;
 }
 
-/// One of the companions takes half for whoever wears the equipment for it.
+/// Lets a random companion take half of the loss, if the target wears the equipment for it. Returns
+/// the part that is left for the target.
 std::int64_t share_with_companion(GameLib& app, int idx, const DamageRequest& request,
                                   std::int64_t amount) {
     if (!soubi_kouka_chk(app, idx, WornEffect::companions_share_damage)) return amount;
@@ -61,7 +63,8 @@ std::int64_t share_with_companion(GameLib& app, int idx, const DamageRequest& re
     return half;
 }
 
-/// What is left of a gain. Some gains also help whoever gives them.
+/// The amount that a battler really gains. Equipment can give the same amount to the battler from
+/// which the gain comes.
 std::int64_t gain(GameLib& app, int idx, int source, const DamageRequest& request) {
     std::int64_t amount = request.amount;
     if (soubi_kouka_chk(app, idx, WornEffect::frail) && request.kind != damage_kind::ep) return 0;
@@ -82,7 +85,7 @@ std::int64_t gain(GameLib& app, int idx, int source, const DamageRequest& reques
     return amount;
 }
 
-/// What is left of a loss when guards and helpers have taken their part.
+/// The amount that a battler really loses, after guards and helpers have taken their part.
 std::int64_t loss(GameLib& app, Blow& blow) {
     using namespace damage_kind;
     DamageRequest& request = blow.request;
@@ -101,7 +104,7 @@ std::int64_t loss(GameLib& app, Blow& blow) {
     return request.amount;
 }
 
-/// Numbers of one battler that would start together start a frame apart.
+/// The frame in which a number can start: numbers of the same battler start at least a frame apart.
 int free_wait(const GameLib& app, int idx, int wait, std::int16_t& position) {
     for (const auto& row : app.req_dam_tbl) {
         if (row[request_column::target] == -1) break;

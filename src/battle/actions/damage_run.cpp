@@ -24,7 +24,7 @@ namespace {
 
 using namespace request_column;
 
-/// A request that has come to its turn.
+/// A request whose delay is over.
 struct Due {
     int target, actor, kind;
     std::int64_t amount;  ///< without its sign
@@ -57,7 +57,7 @@ void recoil(GameLib& app, const Due& due) {
     app.sys->stage.animate_party(app, due.target, party_motion::damage);
 }
 
-/// Whether the target keeps its last point whatever hits it.
+/// Whether the target keeps 1 HP, however hard it is hit.
 bool endures(const GameLib& app, const Due& due) {
     if (due.is({damage_kind::gentle, damage_kind::spares, damage_kind::spares_critical}))
         return true;
@@ -76,7 +76,7 @@ void lose_points(GameLib& app, const Due& due) {
     app.kuisibariWriteFlg = false;
 }
 
-/// Everybody begins to fall with the hit that takes the last point.
+/// Starts the motion of falling if the hit has taken the last HP.
 void fall(GameLib& app, const Due& due) {
     if (app.btl_chr_hp_write[due.target] > 0) return;
     if (!IsBtlEnemy(app, due.target)) {
@@ -86,7 +86,8 @@ void fall(GameLib& app, const Due& due) {
     app.sys->stage.animate_enemy(app, due.target - app.btl_ply_max, enemy_motion::death);
 }
 
-/// One more hit of the chain. An enemy's hit may bring its target's next turn forward.
+/// Adds a hit to the chain of hits. If an enemy dealt it, the target's equipment may bring the
+/// target's next turn forward.
 void BtlDamageHitCountUp(GameLib& app, const Due& due) {
     if (GDAT::nonHitCountUpDamFlg.contains(due.kind) || due.actor < 0) return;
     BtlComboNumForDrawCtrlAdd(app, GetBtlComboAddNum(app, due.actor, app.selectSkillIdx), false);

@@ -3,9 +3,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// Once a battle frame: requested damage and healing come to their turn. The points that the screen
-/// shows move, whoever is hit flinches, hits and damage are counted. `draw_dam_num_chk` tells that
-/// numbers still run.
+/// Called once per battle frame: starts the damage and healing requests whose delay is over. The
+/// displayed points change, battlers that are hit recoil, and hits and damage are counted.
+/// `draw_dam_num_chk` is true while numbers are shown or still to come.
 void run_damage_requests(GameLib& app);
 
 }  // namespace seirinki

@@ -22,7 +22,8 @@ namespace {
 
 constexpr int kAfterHit = 46, kGainFrames = 40;
 
-/// What a drain gives (first parameter of the skill); from `all_hp` on, to the whole side.
+/// What a drain gives, by the first parameter of the skill. From `all_hp_and_ep` on, the whole side
+/// gets it.
 enum Gives : int { own_hp = 0, own_ep = 1, own_gauge = 2, all_hp_and_ep = 3, all_hp = 4 };
 
 void show_drain(GameLib& app, int idx, int wait) {
@@ -56,7 +57,7 @@ void give_ep(GameLib& app, const SkillRow& skill, std::int64_t amount, int wait)
                         {.value = changing::atk, .amount = kTopRank, .wait = wait + kLater});
 }
 
-/// Everybody's share of a drain for the whole side.
+/// The share that each battler gets of a drain for the whole side.
 std::int64_t share_of(const SkillRow& skill, std::int64_t damage, int living) {
     constexpr int kDivides = 99;
     if (skill.param1 == all_hp_and_ep) return damage * skill.param2 / 100;

@@ -5,15 +5,15 @@
 namespace seirinki {
 struct GameLib;
 
-/// After a skill that drains: turns what it took from each target into HP, EP or gauge of its user
-/// or of everybody on its side.
+/// Called after a draining skill: turns the damage that each target took into HP, EP or break gauge
+/// for the user, or for everybody on the user's side.
 void BtlActionDrain(GameLib& app);
-/// The part of one target.
+/// Does this for one target, which has taken `damage`.
 void DrainCtrl(GameLib& app, std::int64_t damage, int wait);
 
-/// Whether somebody throws energy back or blocks it; whoever takes EP leaves such battlers out.
+/// Whether a battler throws energy back or blocks it. Skills that take EP spare such battlers.
 bool IsMagicReflectAndMukouFlg(const GameLib& app, int idx);
-/// Whether somebody resists an ailment that the actor doesn't.
+/// Whether a battler resists an ailment that the actor doesn't resist.
 bool IsAllowedToEmyTaiseiGet(const GameLib& app, int idx);
 
 }  // namespace seirinki

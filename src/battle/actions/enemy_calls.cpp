@@ -35,7 +35,8 @@ namespace {
 constexpr int kArrivalTold = 90;
 constexpr int kVariants = mark2::large | mark2::rapid | mark2::metal_like | mark2::blast_on_death;
 
-/// What arenas make of HP, of strength and of the rest, in percent.
+/// The HP, the strength and the other values of enemies in an arena, in percent of their usual
+/// ones.
 struct Rates {
     int hp = 100, strength = 100, rest = 100;
 };
@@ -46,7 +47,8 @@ Rates arena_rates(const GameLib& app, bool own_kind) {
     return own_kind ? Rates{rate, rate, rate} : Rates{150, rate, 100};
 }
 
-/// Fills the spare row with a monster that isn't part of this group.
+/// Fills the spare row (`monster_dat_tbl_uni`) with the values of a monster that isn't in this
+/// group.
 void prepare_row(GameLib& app, int monster) {
     const MonsterKind kind = GDAT::monster_dat_tbl2[monster];
     auto& row = app.monster_dat_tbl_uni;
@@ -57,7 +59,7 @@ void prepare_row(GameLib& app, int monster) {
     std::copy_n(values.begin(), count, row.begin() + enemy_row::hp);
 }
 
-/// Who the new enemy is.
+/// The new enemy: its monster, name and area, and the rates for its values.
 struct Newcomer {
     int monster;
     std::string name;
@@ -65,7 +67,8 @@ struct Newcomer {
     Rates rates;
 };
 
-/// Makes an enemy of the row that its slot holds already, and lets it wait for its first turn.
+/// Creates an enemy from the row that its slot already holds, and puts it last in the order of
+/// turns.
 void add_enemy(GameLib& app, int idx, const Newcomer& who) {
     const int number = idx - app.btl_ply_max, end = std::max<int>(app.btl_chr_max, idx + 1);
     const auto& row = app.monster_dat_tbl[number];
@@ -113,7 +116,7 @@ void add_enemy(GameLib& app, int idx, const Newcomer& who) {
     BtlJyouchuuKoukaChk(app, idx, false);
 }
 
-/// The usual size of a monster that isn't a copy.
+/// Sets the usual size of a monster, for enemies that aren't copies of another one.
 void set_scale(GameLib& app, int idx) {
     constexpr float kUsualSize = 4;
     const auto& row = app.monster_dat_tbl[idx - app.btl_ply_max];
@@ -145,14 +148,14 @@ int changed_into(const List<MonsterChange>& changes, int monster) {
     return change == changes.end() ? kNoBattler : change->to;
 }
 
-/// A friend that is called may be a stronger variant.
+/// Makes a called friend a stronger variant, by chance.
 void draw_variant(GameLib& app, int idx) {
     const int luck = srnd(app) % 100;
     if (luck < 20) app.btl_chr_flg2[idx] |= mark2::large;
     if (luck >= 20 && luck < 50) app.btl_chr_flg2[idx] |= mark2::rapid;
 }
 
-/// Somebody of the actor's kind, drawn among those who stand.
+/// A random living enemy of the actor's kind, or -1.
 int draw_partner(GameLib& app, int actor) {
     int found[kEnemyBattlers], count = 0;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
@@ -163,7 +166,8 @@ int draw_partner(GameLib& app, int actor) {
     return count ? found[srnd(app) % count] : kNoBattler;
 }
 
-/// Two areas side by side that begin at the actor's or before it.
+/// The left one of two areas side by side that the merged enemy can take, one of them the actor's;
+/// -1 if there is no room.
 int union_area(const GameLib& app, AreaNo area) {
     const int column = (area - kPartyAreas) % kEnemyColumns;
     if (column == kEnemyColumns - 1) return area - 1;
@@ -198,7 +202,7 @@ void BtlNakamaYobuCtrl(GameLib& app) {
     const bool splits = skill.effect1 == SkillCode::splits;
     if ((!splits && skill.effect1 != SkillCode::calls_friends) || !IsBtlEnemy(app, actor)) return;
 
-    // Whoever has no other friends calls its own kind.
+    // An enemy that has no other friends calls one of its own kind.
     const int friends = changed_into(GDAT::y_mon_idx_tbl, app.btl_emy_no[own]);
     const bool copies = skill.power == 0 || friends == kNoBattler;
     const int called = copies ? int{app.btl_emy_no[own]} : friends;

@@ -3,9 +3,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// Draws who of the party evades an enemy's skill.
+/// Draws which party members evade the skill that an enemy is using.
 void BtlSkillMukoukaChk(GameLib& app);
-/// Whether somebody evades the skill in use; it shows that.
+/// Whether a battler evades the current skill. If it does, an effect shows it.
 bool IsBtlKoukaMukou(GameLib& app, int idx);
 
 }  // namespace seirinki

@@ -24,12 +24,13 @@ namespace {
 
 using damage_kind::returned;
 
-/// What the guards have done so far.
+/// How much of the loss the guards have stopped so far.
 enum class Guarded { no, partly, wholly };
 
 std::int64_t percent_of(std::int64_t amount, int percent) { return amount * percent / 100; }
 
-/// Hits that went back once, and those of other kinds, never go back again.
+/// Whether a hit can be thrown back. One that was thrown back already can't, and neither can some
+/// other kinds.
 bool can_return(int kind) {
     return kind != damage_kind::unflinching && kind != returned && kind != damage_kind::unreturned;
 }
@@ -40,7 +41,8 @@ void send_back(GameLib& app, const Blow& blow, std::int64_t amount) {
                        {.amount = amount, .kind = returned, .wait = blow.request.wait});
 }
 
-/// A mirror throws all of it back; one sees whose it is, and what flies takes its time.
+/// Throws the whole loss back at its source. The mirror shows on the target, and the loss arrives
+/// some frames later.
 void throw_back(GameLib& app, Blow& blow) {
     BtlReflectEffect(app, blow.target, blow.request.wait);
     const std::int64_t amount = std::exchange(blow.request.amount, 0);
@@ -48,7 +50,7 @@ void throw_back(GameLib& app, Blow& blow) {
     send_back(app, blow, amount);
 }
 
-/// Thorns hardly scratch metal.
+/// Sends a part of the loss back, as thorns do. A metal body loses only 1 HP by it.
 void send_part_back(GameLib& app, const Blow& blow, int percent) {
     if (!percent || !can_return(blow.request.kind)) return;
     send_back(app, blow,
@@ -57,7 +59,7 @@ void send_part_back(GameLib& app, const Blow& blow, int percent) {
 
 bool by_luck(GameLib& app, int chance) { return srnd(app) % 100 < chance; }
 
-/// Guards against any hit.
+/// Applies the guards that work against any hit.
 void block(GameLib& app, Blow& blow) {
     const int idx = blow.target;
     auto& amount = blow.request.amount;
@@ -78,7 +80,7 @@ void block(GameLib& app, Blow& blow) {
     }
 }
 
-/// Guards that work a number of times; each hit uses one up.
+/// Whether a guard that works for a number of hits stops this one. Each hit uses up one of them.
 bool uses_counted_guard(GameLib& app, int idx) {
     if (!(app.btl_chr_flg3[idx] & mark3::no_hits)) return false;
     BtlStatusCounterCtrl(app, idx, {counter::guard, Word::marks3, mark3::no_hits});
@@ -120,7 +122,8 @@ Guarded guard_blow(GameLib& app, Blow& blow) {
     return Guarded::no;
 }
 
-/// Throws a blow back, or pricks whoever struck.
+/// Throws a blow back if the target has a mirror for it. Otherwise thorns may hurt the attacker,
+/// and the attacker's equipment may weaken the target.
 void mirror_blow(GameLib& app, Blow& blow) {
     constexpr int kMostWeakened = 9;
     const int idx = blow.target;
@@ -181,7 +184,8 @@ void mirror_energy(GameLib& app, Blow& blow) {
     throw_back(app, blow);
 }
 
-/// Guards against what the command is; what they leave may go back.
+/// Applies the guards against the kind of the current command, blows or energy. What they let
+/// through may be thrown back.
 void guard_command(GameLib& app, Blow& blow) {
     const bool body = app.btl_com_dat == command::attack || app.btl_com_dat == command::body_skill;
     const bool energy = app.btl_com_dat == command::energy_skill || uses_attack_item(app);
@@ -200,13 +204,14 @@ void guard_command(GameLib& app, Blow& blow) {
     }
 }
 
-/// Which elements a battler takes as healing, and the attacks that have them.
+/// A state that turns attacks of one element into healing: its bit, and the element of skills and
+/// of enemies for which it works.
 struct Absorption {
     int mark, skill_element, enemy_element;
 };
 constexpr Absorption kAbsorptions[] = {{mark3::absorbs_fire, elements::fire, element::fire},
                                        {mark3::absorbs_water, elements::water, element::water},
-                                       // From enemies it takes earth.
+                                       // Against enemies, this state works for earth.
                                        {mark3::absorbs_wind, elements::wind, element::earth}};
 
 bool absorbs(GameLib& app, const Blow& blow) {
@@ -229,7 +234,7 @@ bool absorbs(GameLib& app, const Blow& blow) {
     return taken;
 }
 
-/// Turns a loss into a gain where the target can.
+/// Turns a loss into a gain of HP or EP if a state or the equipment of the target does so.
 void convert(GameLib& app, Blow& blow) {
     constexpr int kLater = 12;
     DamageRequest& request = blow.request;
@@ -257,7 +262,7 @@ void convert(GameLib& app, Blow& blow) {
     }
 }
 
-/// Whoever rampages hurts itself with every blow.
+/// Hurts a rampaging attacker with a part of the damage of its own blow.
 void hurt_rampager(GameLib& app, const Blow& blow, std::int64_t amount) {
     const int stat = app.btl_chr_stat[blow.source];
     if (!(stat & (ailment::rampage | ailment::severe_rampage))) return;
@@ -267,7 +272,8 @@ void hurt_rampager(GameLib& app, const Blow& blow, std::int64_t amount) {
     send_back(app, blow, percent_of(amount, severe ? 30 : 15));
 }
 
-/// What a real loss of HP sets off.
+/// Applies what a real loss of HP sets off: a battler turned to rock loses all HP, both sides may
+/// gain something, and a rampaging attacker hurts itself.
 void strike_guarded(GameLib& app, Blow& blow) {
     constexpr int kLater = 12;
     const int idx = blow.target;

@@ -4,13 +4,14 @@
 
 namespace seirinki {
 
-/// A loss on its way from whoever strikes to whoever takes it.
+/// A loss of HP, EP or gauge on its way from its source to its target. Guards can change the amount
+/// and the target.
 struct Blow {
     int target, source;
     DamageRequest request;
 };
 
-/// Takes a loss through everything that guards its target: allies who cover it, blocks, mirrors,
+/// Applies everything that guards the target of a loss: allies that cover it, blocks, mirrors,
 /// absorption and conversion. Mirrors and thorns file losses for the attacker.
 void pass_guards(GameLib& app, Blow& blow);
 

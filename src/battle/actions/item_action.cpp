@@ -43,7 +43,7 @@
 namespace seirinki {
 namespace {
 
-/// What an item does (`BattleItem::effects`).
+/// The effects of an item, as bits of `BattleItem::effects`.
 enum ItemEffect : int {
     kHp = 0x1,
     kEp = 0x2,
@@ -66,7 +66,7 @@ enum ItemEffect : int {
     kSureDrops = -0x7fffffff - 1,
 };
 
-/// One item on one target.
+/// The use of an item on one target.
 struct ItemAction {
     GameLib& app;
     int user, target;
@@ -86,14 +86,14 @@ struct ItemAction {
     }
 };
 
-/// Amounts that are percentages; all others are points.
+/// Whether an amount of healing is a percentage; all other amounts are points.
 bool is_percentage(int amount) {
     constexpr int kPercentages[] = {25, 30, 40, 50, 70, 100};
     return std::ranges::count(kPercentages, amount) > 0;
 }
 
-/// Lets an item strike as a skill does, and puts the command back. What is in it was made by those
-/// who know: it doesn't ask who throws it, and does as much as in the hands of the party's best.
+/// Makes an item count as a skill while this object lives, and then restores the command. Such an
+/// item is equally strong for every user: it works with the highest MND in the party.
 class AsSkill {
     GameLib& app_;
     const UnchangedFields<std::int16_t> mind_;
@@ -119,7 +119,7 @@ constexpr int kFirstRaise = 0x1000, kFirstLowering = 0x1000000;
 constexpr int kValues[] = {changing::atk, changing::def, changing::agl, changing::mnd,
                            changing::mdef};
 
-/// Raises and lowers what the item names, one value after the other.
+/// Raises and lowers the values that the item names, one after the other.
 void change_values(const ItemAction& use, int raise, int lowering) {
     constexpr int kNext = 20;
     int wait = 0;
@@ -146,7 +146,8 @@ void revive_by_item(const ItemAction& use) {
     change_values(use, use.item.amount2, use.item.amount);
 }
 
-/// Some items refresh half, unless the user's equipment makes it whole.
+/// Revives a target and restores its HP and EP. Some items restore only half, unless the user's
+/// equipment makes it all.
 void refresh_fallen(const ItemAction& use) {
     constexpr int kEpLater = 28;
     const bool half = use.does(kHalfRefresh), surely = use.worn(WornEffect::revives_wholly);
@@ -176,7 +177,8 @@ void inflict_by_item(const ItemAction& use) {
     if (delay) BtlSoubiKouchokuSet(app, use.target, delay);
 }
 
-/// The target will rise by itself; the better of two such promises stays.
+/// Makes the target revive by itself when it falls. If it already has such a state, the better one
+/// stays.
 void prepare_revival(const ItemAction& use) {
     GameLib& app = use.app;
     const int idx = use.target, hp = use.item.amount2;
@@ -188,14 +190,14 @@ void prepare_revival(const ItemAction& use) {
     app.btl_chr_rerays_value[idx] = hp;
 }
 
-/// Takes points, always at least one.
+/// Takes HP or EP from the target, at least 1.
 void take_points(const ItemAction& use, int kind, int points, int wait, const char* text) {
     BtlDamageReqCtrl(use.app, use.target,
                      {.amount = -std::max(1, points), .kind = kind, .wait = wait});
     use.tell(text, 90);
 }
 
-/// The target gets the user's points, as far as it can hold them.
+/// Sets the target's HP and EP to those of the user, at most to the target's own maximum.
 void copy_user(const ItemAction& use) {
     GameLib& app = use.app;
     const int idx = use.target;
@@ -215,7 +217,7 @@ void give_element(const ItemAction& use) {
     use.tell(say::element_changed, 90);
 }
 
-/// States that items give, by the code of the skill that gives the same.
+/// Gives the target a state. Items name it by the code of the skill that gives the same state.
 void give_state(const ItemAction& use) {
     using enum SkillCode;
     constexpr int kTurns = 5;
@@ -241,7 +243,7 @@ void give_state(const ItemAction& use) {
     BtlStatusCounterSet(app, idx, counter::guard, kForGood, kForGood);
 }
 
-constexpr int kEverything = 0xa0c00;  ///< for an item that cures
+constexpr int kEverything = 0xa0c00;  ///< amount of items that cure all ailments
 
 void cure_by_item(const ItemAction& use) {
     if (use.item.amount == kEverything) return BtlIjouReset(use.app, use.target, false);
@@ -250,7 +252,7 @@ void cure_by_item(const ItemAction& use) {
 
 void better_drops(const ItemAction& use) {
     GameLib& app = use.app;
-    if (app.oneChkKoukaFlg) return;  // once for each use, however many it reaches
+    if (app.oneChkKoukaFlg) return;  // counts once per use, however many targets there are
     if (use.does(kRareDrops)) {
         app.oneChkKoukaFlg = true;
         app.btlRareDropUpNum += use.item.amount;
@@ -267,7 +269,8 @@ std::int64_t with_formation(const ItemAction& use, std::int64_t amount) {
     return amount + amount * jinkei_kouka_up_chk(use.app, use.user, 50) / 100;
 }
 
-/// The first amount of a healing item, raised by the user's equipment, or a share of the maximum.
+/// The HP or EP that a healing item restores: a share of the maximum, or points that the user's
+/// equipment raises.
 std::int64_t item_heal(const ItemAction& use, int most) {
     const int amount = use.item.amount;
     if (is_percentage(amount)) return with_formation(use, BtlHpCalc(most, amount));
@@ -336,7 +339,7 @@ void help_standing(const ItemAction& use) {
     }
 }
 
-constexpr int kAfterThrow = 68;  ///< frames until it does anything
+constexpr int kAfterThrow = 68;  ///< frames until a thrown item has its effect
 
 void show_item(GameLib& app, int user, int item) {
     constexpr int kSound = 35, kLightFrames = 20;

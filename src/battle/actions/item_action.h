@@ -6,8 +6,8 @@ namespace seirinki {
 struct BattleItem;
 struct GameLib;
 
-/// What an item or a skill does for somebody if it does nothing else: bits of `btl_chr_stat` that
-/// it ends, and those of values that it raises.
+/// The bits of `btl_chr_stat` that an item or a skill clears, and those that it sets by raising
+/// values. Both are 0 if it does anything else as well.
 struct StateHelp {
     int ends = 0, raises = 0;
 };
@@ -16,10 +16,10 @@ StateHelp help_by_item(const BattleItem& item);
 /// Whether an item can be used now; `skl_use_err_code` tells why not.
 bool IsBtlItemUseOK(GameLib& app, int item);
 
-/// Begins the use of the item at a place of the list shown (`have_item_list`) on an area. It is
-/// gone from the bag from now on.
+/// Starts to use the item at `list_index` of the displayed list (`have_item_list`) on an area. The
+/// item leaves the bag at once.
 void BtlItemUseDataSet(GameLib& app, int list_index, AreaNo area);
-/// Once a frame: waits for the effect, then applies the item to all its targets.
+/// Called once per frame: waits for the effect to end, then applies the item to all its targets.
 void BtlActionItem(GameLib& app);
 
 }  // namespace seirinki

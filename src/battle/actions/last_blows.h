@@ -3,8 +3,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// Whoever has fallen prepared may hurt others once more: strike back at its killer, or blow up
-/// among the party. True when somebody did.
+/// Lets battlers that have fallen deal a last blow if they were prepared for it: a member strikes
+/// back at the attacker, an enemy blows up and hurts the whole party. Returns whether any did.
 bool deal_last_blows(GameLib& app);
 
 }  // namespace seirinki

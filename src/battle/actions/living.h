@@ -1,28 +1,29 @@
 #pragma once
 
-// Who still lives, and who is in control of itself.
+// Which battlers are alive, and which are in control of themselves.
 
 namespace seirinki {
 struct GameLib;
 
-/// Whom to count.
+/// The groups of battlers to count.
 enum class Living : int {
     party = 0,     ///< with companions
-    members = 1,   ///< without them
-    summoned = 3,  ///< companions alone
+    members = 1,   ///< without companions
+    summoned = 3,  ///< only companions
     enemies = 4,
     own_enemies = 5  ///< without companions
 };
-/// Isolated battlers count as living.
+/// The number of living battlers in a group. Isolated ones count as living.
 int BtlLivingCountGet(const GameLib& app, Living who);
-/// Companions of the party that live, and members that are down.
+/// The number of living companions in the party; the number of party members that have fallen.
 int BtlPlyHitogataCountGet(const GameLib& app);
 int BtlChrDeadCountGet(const GameLib& app);
-/// Members who live but get no turns: turned to rock, or isolated.
+/// The number of living party members that get no turns, because they are turned to rock or
+/// isolated.
 int BtlPlyStatusRockCountGet(const GameLib& app);
 
 bool IsBtlAliveChr(const GameLib& app, int idx);
-/// Whether a battler acts out of control: it attacks whomever it meets.
+/// Whether a battler is out of control: it takes no commands and attacks on its own.
 bool IsBtlBerserkerMode(const GameLib& app, int idx);
 
 }  // namespace seirinki

@@ -31,7 +31,7 @@ struct OneHit {
     int wait;  ///< frames until it shows
 };
 
-/// Whether a target takes critical hits is drawn once for all of them.
+/// Prepares the targets. For each of them it is drawn once whether all hits are critical.
 void prepare_targets(GameLib& app) {
     app.tag_idx.fill(-1);
     app.btlCriticalFlgKeep = {};
@@ -47,7 +47,7 @@ void prepare_targets(GameLib& app) {
     app.other_flg &= ~action_mark::all_critical;
 }
 
-/// Whoever sees little misses often.
+/// Whether a hit misses because the attacker is in darkness.
 bool hit_misses_in_darkness(GameLib& app, int idx) {
     const int stat = app.btl_chr_stat[acting_battler(app)];
     const bool severe = stat & ailment::severe_darkness;
@@ -81,7 +81,8 @@ void file_mark(GameLib& app, int idx, int kind, int wait) {
     BtlDamageReqCtrl(app, idx, {.kind = kind, .time = kMarkFrames, .wait = wait});
 }
 
-/// Shows that a hit is a weakness or critical; the result is how much later its number comes.
+/// Shows the marks for a weakness and for a critical hit. Returns by how many frames the number of
+/// the damage has to wait for them.
 int show_marks(GameLib& app, int idx, const OneHit& hit) {
     using namespace damage_kind;
     int later = 0, critical_kind = critical_mark;
@@ -98,7 +99,8 @@ int show_marks(GameLib& app, int idx, const OneHit& hit) {
     return later + kAfterMark;
 }
 
-/// A drain keeps what it took, and strengthens whoever began with full EP.
+/// Adds the damage of a draining skill to what it will give later. Some of these skills also raise
+/// the ATK of a user that began with full EP.
 void keep_drained(GameLib& app, int idx, std::int64_t damage, OneHit& hit) {
     constexpr int kStrengthens = 98, kLater = 14;
     const SkillRow skill = skill_row(app.selectSkillIdx);

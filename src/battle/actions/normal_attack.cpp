@@ -38,7 +38,8 @@ constexpr int kFramesWithoutEffects = 6;
 constexpr int kNextHit = 18;      ///< frames between hits, and between gains
 constexpr int kLearnedBlow = 43;  ///< skill that adds a hit
 
-/// Effects of blows: without pictures, of a companion, and of running up to the target.
+/// Numbers of effects: a blow without pictures, the blow of a companion, and running up to the
+/// target.
 constexpr int kPlainBlow = 88, kCompanionBlow = 250, kRun = 704, kFastRun = 707, kPlainRun = 710;
 
 template <class Visit>
@@ -71,9 +72,9 @@ void miss_everybody(GameLib& app) {
     BtlMessageReq2(app, say::no_target, 110);
 }
 
-/// How somebody's blow looks and when it lands.
+/// The effect of a battler's blow, the frame in which it lands, and the effect of running up.
 struct BlowLook {
-    int effect, lands, run;  ///< `run` -1: stays where it is
+    int effect, lands, run;  ///< `run` is -1 if the attacker stays in its place
 };
 
 BlowLook look_of_member(const GameLib& app, int attacker) {
@@ -93,7 +94,7 @@ BlowLook look_of_enemy(GameLib& app, int attacker) {
     return {seen_blow(app, attacker, look.effect), look.hit_delay, runs ? run : -1};
 }
 
-/// Shows a blow coming; the result is the last effect asked for.
+/// Starts the effects and motions of a blow. Returns the entry of the last effect.
 int show_blow(GameLib& app, int attacker, int target, bool runs) {
     constexpr int kSooner = -7;
     const bool drawn = IsBtlEffectDrawOk(app);
@@ -112,7 +113,7 @@ int show_blow(GameLib& app, int attacker, int target, bool runs) {
     return request_effect_on(app, target, {.number = drawn ? look.run : kPlainRun});
 }
 
-/// The next hit of a blow, by somebody who still stands before the target.
+/// Shows a further hit of a blow. The attacker still stands before the target.
 void show_next_hit(GameLib& app, int attacker, int target, int wait) {
     if (!IsBtlEffectDrawOk(app) || !get(app, place::option_battle_effects)) return;
     const int effect = look_of_member(app, attacker).effect;
@@ -124,7 +125,7 @@ void show_next_hit(GameLib& app, int attacker, int target, int wait) {
     app.sys->stage.swing(app, attacker, target, wait, false);
 }
 
-/// Files one hit. The result is what it did.
+/// Files the damage of one hit. Returns the damage that the target really takes.
 std::int64_t file_hit(GameLib& app, int target, std::int64_t damage, int kind, int wait) {
     const std::int64_t filed =
         BtlDamageReqCtrl_O(app, target, {.amount = -damage, .kind = kind, .wait = wait});
@@ -132,7 +133,7 @@ std::int64_t file_hit(GameLib& app, int target, std::int64_t damage, int kind, i
     return -filed;
 }
 
-/// Splits a hit into several small ones. Metal turns half of them away.
+/// Splits the damage of a hit into several small hits. Half of them slip off a metal body.
 int file_split(GameLib& app, int attacker, int target, std::int64_t damage, int parts, int kind,
                int wait) {
     constexpr int kNextPart = 2;
@@ -158,7 +159,7 @@ void heal_by_blow(GameLib& app, int idx, std::int64_t amount) {
     app.healWaitOfs += kNextHit;
 }
 
-/// Equipment that heals with what a hit has done: its wearer, or everybody.
+/// Applies equipment that heals its wearer or the whole party with a part of the damage of a hit.
 void heal_from_hit(GameLib& app, int attacker) {
     if (const int percent = soubi_kouka_chk(app, attacker, WornEffect::blow_heals_wearer)) {
         heal_by_blow(app, attacker, app.all_damage_point * percent / 100);
@@ -182,7 +183,7 @@ std::int64_t damage_of_hit(GameLib& app, int attacker, int target) {
     return is_metal(app, target) ? damage : std::max<std::int64_t>(1, damage);
 }
 
-/// One hit of a blow; the result is the wait of the next one.
+/// Deals one hit of a blow. Returns the delay of the next one in frames.
 int strike(GameLib& app, int attacker, int target, int wait, bool again) {
     constexpr int kVibration = 6, kAfterCritical = 16;
     std::int64_t damage = damage_of_hit(app, attacker, target);
@@ -236,7 +237,8 @@ int miss_chance(const GameLib& app, int idx, int target) {
            soubi_kouka_chk(app, target, WornEffect::evades_blows, 1) + dodges;
 }
 
-/// What a missed attack gives both sides.
+/// Applies equipment that helps after a missed attack: the target may strike back, and the attacker
+/// may act again.
 void reward_dodge(GameLib& app, int target) {
     if (soubi_kouka_chk(app, target, WornEffect::counters_misses)) {
         app.soubi_ncounter_flg = app.soubi_natk_kaihi_hangeki_flg = true;

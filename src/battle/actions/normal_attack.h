@@ -9,28 +9,28 @@ namespace seirinki {
 struct Action;
 struct GameLib;
 
-// The normal attack, which everybody has. It is set up when it is chosen: targets, and for each of
-// them whether it hits and how hard. Some frames later the blow lands.
+// The normal attack, which every battler has. When it is chosen, its targets are found, and it is
+// drawn for each of them whether the attack hits and is critical. Some frames later the blow lands.
 
 /// Begins an attack on an area. The battle then calls `BtlActionNorAttack` once a frame.
 void BtlNormalAttackDataSet(GameLib& app, int actor, AreaNo area);
 void BtlActionNorAttack(GameLib& app);
 
-/// Draws for each target whether the blow hits and is critical, and shows it coming. `main_target`
-/// is whom the attacker runs up to.
+/// Draws for each target whether the blow hits and is critical, and starts to show the attack. The
+/// attacker runs up to `main_target`.
 void roll_attack(GameLib& app, int attacker, int main_target);
 /// Frames from the command to the blow.
 int attack_frames(const GameLib& app, int attacker);
 
-/// Draws whether a blow misses, and whether it is critical (`attack_hit_flg`, `other_flg`).
+/// Draws whether a blow hits (`attack_hit_flg`), and whether it is critical (`other_flg`).
 void BtlNormalAttackHitChk(GameLib& app, int idx, int target);
 void BtlNormalAttackCriticalChk(GameLib& app, int idx, int target);
-/// Hits in one blow.
+/// The number of hits in one normal attack.
 int BtlNormalAttackKaisuuGet(const GameLib& app, int idx, Seed& luck);
-/// What raises only normal attacks, in percent points.
+/// The sum of the bonuses that only normal attacks get, in percentage points.
 int BtlNormalAttackDamageUpChk(const GameLib& app, const Action& action, int idx, Seed& luck);
 
-/// Forgets which blows hit.
+/// Clears which blows have hit and which were critical.
 void BtlNormalAttackFlgClear(GameLib& app);
 
 }  // namespace seirinki

@@ -3,15 +3,16 @@
 namespace seirinki {
 struct GameLib;
 
-// How battlers stand when something has happened to them.
+// The poses and motions that show what has happened to battlers.
 
-/// A member who suffers or has little HP left stands bent, any other upright.
+/// Sets the pose of a party member: bent if it has an ailment or less than a fifth of its HP, else
+/// upright.
 void BtlChrStatusMotionChk(GameLib& app, int idx);
-/// The motion of a blow.
+/// Plays the motion of a normal attack.
 void play_attack(GameLib& app, int idx);
-/// A member flinches.
+/// Plays the motion of being hit, for party members only.
 void play_hurt(GameLib& app, int idx);
-/// Turns a battler that was turned round back to its enemies.
+/// Makes a battler that was turned round face its enemies again.
 void turn_forward(GameLib& app, int idx);
 
 }  // namespace seirinki

@@ -30,7 +30,7 @@ int revived_hp(const GameLib& app, int idx, int percent, int fixed) {
     return std::max(1, BtlHpCalc(most, std::min(100, own ? own : percent)));
 }
 
-/// Only these survive a fall.
+/// Clears all states of a fallen battler except those that stay after a fall.
 void keep_marks(GameLib& app, int idx) {
     app.btl_chr_flg[idx] &= mark::revival_ready;
     app.btl_chr_flg2[idx] &=

@@ -43,7 +43,7 @@ std::string skill_name(const GameLib& app, int skill) {
     return get_pname_chg(app, GetSkillName(skill));
 }
 
-/// "スキル：…", or what the user does or says.
+/// Shows the name of the skill as "スキル：…", or as a sentence that the user does or says.
 void announce(GameLib& app) {
     constexpr int kName = 60, kSentence = 90, kShort = 30;
     const int skill = app.selectSkillIdx, actor = acting_battler(app);
@@ -66,7 +66,7 @@ void announce(GameLib& app) {
     if (energy) app.btl_skl_msg_flg = true;
 }
 
-/// Skills beside the table are cast like magic.
+/// The casting motion of a skill. Skills that aren't in the table are cast like magic.
 int cast_motion(int skill) {
     const auto& motions = GDAT::skl_hatudou_motion_type;
     return skill < motions.size() ? motions[skill] : 1;
@@ -104,7 +104,7 @@ void show_cast(GameLib& app, int actor) {
     request_effect_on(app, actor, {.number = BtlSkillHatudouEffectNoGet(app)});
 }
 
-/// Shows whom of the party an enemy's skill will reach.
+/// Shows which party members an enemy's skill will reach.
 void warn_party(GameLib& app, int actor) {
     constexpr int kReached = 441, kAimedAt = 442, kHundredths = 100;
     const int skill = app.selectSkillIdx;
@@ -122,7 +122,7 @@ void warn_party(GameLib& app, int actor) {
     }
 }
 
-/// Some skills of enemies turn on their user when nobody else is left.
+/// Replaces some skills of an enemy with another one, aimed at itself, when no other enemy is left.
 void substitute(GameLib& app, int actor) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
     if (skill.effect2 != SkillCode::turns_on_self || BtlLivingCountGet(app, Living::enemies) != 1)
@@ -131,7 +131,7 @@ void substitute(GameLib& app, int actor) {
     app.btl_chr_skill_tag[actor] = static_cast<std::int8_t>(app.btl_chr_area[actor]);
 }
 
-/// The first frame of the action: the skill is named and its user begins to cast.
+/// Handles the first frame of the action: shows the skill's name and starts the cast.
 void begin(GameLib& app) {
     enum { break_skill = 1, energy_skill = 2 };
     const int actor = acting_battler(app);
@@ -150,7 +150,7 @@ void begin(GameLib& app) {
     announce(app);
 }
 
-/// Counts the frames of the cast; false while it goes on.
+/// Counts the frames of the cast. Returns false while it goes on.
 bool cast_is_over(GameLib& app) {
     const bool drawn = IsBtlEffectDrawOk(app);
     if (!IsHatudouEffectWait(app, app.selectSkillIdx)) {
@@ -167,7 +167,8 @@ void fail(GameLib& app, std::string_view text, int time) {
     BtlMessageReq2(app, text, time);
 }
 
-/// Whether a skill that reaches the fallen, or any other, can't reach this battler.
+/// Whether the skill can't work on this battler: skills that revive don't reach companions, and
+/// other skills don't reach the fallen.
 bool is_no_target(const GameLib& app, int idx) {
     const int skill = app.selectSkillIdx;
     return reaches_fallen(skill) ? is_summoned(app, idx) : app.btl_chr_hp[idx] < 1;
@@ -181,7 +182,8 @@ int first_target(const GameLib& app) {
     return -1;
 }
 
-/// Whether enemies' skills fail because of what the party wears, or the user's own state.
+/// Whether the skill fails because of the user's state or, for an enemy, because of the party's
+/// equipment.
 bool is_stopped(GameLib& app, int actor) {
     constexpr int kTold = 90;
     if (IsSkillHatudouMiss(app, actor)) {
@@ -196,7 +198,7 @@ bool is_stopped(GameLib& app, int actor) {
     return true;
 }
 
-/// Finds the targets; false when the skill can't work on anybody.
+/// Finds the targets. Returns false if the skill can't be used or has no target.
 bool aim(GameLib& app, int actor) {
     constexpr int kTold = 110;
     const int skill = app.selectSkillIdx;
@@ -217,7 +219,7 @@ bool aim(GameLib& app, int actor) {
     return true;
 }
 
-/// Whether the skill will be cast once more.
+/// Draws whether the skill will be cast once more.
 void draw_repeat(GameLib& app, int actor) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
     app.isRandSkillAtari = false;
@@ -227,7 +229,7 @@ void draw_repeat(GameLib& app, int actor) {
     app.isRandSkillAtari = srnd(app) % 100 < skill.param1 + more;
 }
 
-/// The skill's own effects on its targets, one after the other.
+/// Shows the skill's effects on its targets, one after the other.
 void show_effects(GameLib& app) {
     if (!IsBtlEffectDrawOk(app) || IsNonEffectSkill(app.selectSkillIdx)) return;
     BtlEffectWaitSet(app);
@@ -237,7 +239,7 @@ void show_effects(GameLib& app) {
     if (targets.empty() || IsSkillTypeMagic(skill) || IsSupportTypeSkill(skill)) return;
     const int lands = work_damage_wait(app, skill, 0);
     app.sys->stage.run_up(app, actor, targets.front(), lands, false);
-    if (!IsBtlSkillMultiAttackType(skill)) {  // those tell of each hit by themselves
+    if (!IsBtlSkillMultiAttackType(skill)) {  // those show each of their hits themselves
         for (const int target : std::span(targets).subspan(1)) {
             const int hit = lands + app.btl_req_wait_time[target];
             app.sys->stage.swing(app, actor, target, hit, true);
@@ -263,7 +265,7 @@ int apply_to_all(GameLib& app) {
     if (IsTargetCheckFromBehind(app)) {
         for (int i = app.tag_set_idx_max - 1; i >= 0; --i) apply_to(app, i, count);
     } else {
-        // Effects may add targets.
+        // An effect may add targets, so the end is checked each time.
         for (int i = 0; i < app.tag_set_idx_max; ++i) apply_to(app, i, count);
     }
     return count;

@@ -5,20 +5,20 @@
 namespace seirinki {
 struct GameLib;
 
-// One skill, from the command to everybody it reaches. The command phase calls
-// `BtlSkillActionDataSet` once a frame until the skill has begun, the action phase then
-// `BtlActionSkill` until it has worked.
+// Carries out a skill, from the command to its effects on all targets. The command phase calls
+// `BtlSkillActionDataSet` once per frame until the skill has begun; then the action phase calls
+// `BtlActionSkill` until the skill has worked.
 
-/// Prepares the skill at a place of the list shown (`have_item_list`), aimed at an area.
+/// Prepares the skill at `list_index` of the displayed list (`have_item_list`), aimed at an area.
 void BtlSkillUseDataSet(GameLib& app, int list_index, AreaNo area);
 
-/// Announces the skill, lets it begin, pays for it and finds its targets; several hits are dealt
-/// here. It can fail.
+/// Announces the skill, waits for its cast, pays its cost and finds its targets. Skills with
+/// several hits deal them here. Any skill can fail here.
 void BtlSkillActionDataSet(GameLib& app);
 /// Waits for the effects, then applies the skill to every target.
 void BtlActionSkill(GameLib& app);
 
-/// Whether somebody is in no state to use a skill.
+/// Whether the state of a battler keeps it from using skills.
 bool IsSkillHatudouMiss(const GameLib& app, int idx);
 /// Ends an action as failed.
 void BtlSkillHatudouMissEnd(GameLib& app);

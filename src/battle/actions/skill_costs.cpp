@@ -18,14 +18,14 @@
 namespace seirinki {
 namespace {
 
-/// The story opens the higher levels of the second tier.
+/// Whether the story has already opened the next level of the second tier.
 bool second_tier_is_open(const GameLib& app, CharacterNo character) {
     const int next = now_break_skl_lv(app, character, 1) + 1;
     if (next >= 3 && !has_passed(app, Gate::break_skills_3)) return false;
     return next < 6 || has_passed(app, Gate::break_skills_6);
 }
 
-/// Whether a use teaches a tier of a character's break skills something.
+/// Whether a character gains experience in a tier of break skills by using one.
 bool tier_learns(const GameLib& app, CharacterNo character, int tier) {
     constexpr int kTeachesLast = 310, kLastTier = 2;
     const int first = kFirstBreakSkill + character * kOwnBreakSkills + 2 * tier;
@@ -38,7 +38,7 @@ bool tier_learns(const GameLib& app, CharacterNo character, int tier) {
     return tier == 0 || second_tier_is_open(app, character);
 }
 
-/// Skills of higher tiers teach more at once.
+/// Adds experience for the use of a break skill. Skills of higher tiers give more.
 void learn_break_skills(GameLib& app, CharacterNo character, int skill) {
     constexpr int kMost = 9999, kTiers = 3;
     if (get(app, place::arena_battle)) return;

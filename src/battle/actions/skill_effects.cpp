@@ -33,7 +33,8 @@
 namespace seirinki {
 namespace {
 
-/// One application of a skill: to whom, and how much later than the first one it shows.
+/// A skill as it is applied to one target. `base` is the delay in frames after which its effects
+/// show.
 struct Application {
     GameLib& app;
     int actor, target, skill;
@@ -47,7 +48,8 @@ struct Application {
     void miss() const { MissDrawRequest(app, target, base); }
 };
 
-/// Whoever sees little misses: with several hits only when all of them went past.
+/// Whether a skill misses because its user is in darkness. A skill with several hits only misses if
+/// all hits have missed.
 bool misses_in_darkness(const Application& it) {
     const int stat = it.app.btl_chr_stat[it.actor];
     const bool severe = stat & ailment::severe_darkness;
@@ -76,8 +78,8 @@ bool effect_lands(const Application& it) {
     return false;
 }
 
-/// Guards against the command itself; true when nothing of the skill gets through. What ends guards
-/// passes them all.
+/// Applies the target's guards against energy skills. Returns true if they stop the whole skill. A
+/// mirror makes the user the target. Skills that remove guards pass them all.
 bool is_blocked(Application& it) {
     GameLib& app = it.app;
     if (!it.is_energy() || it.row.effect1 == SkillCode::strips_guards) return false;
@@ -104,7 +106,7 @@ bool is_blocked(Application& it) {
     return false;
 }
 
-/// The skill's two effect codes, one after the other.
+/// Calls `apply` for the skill's two effects, one after the other, until it returns false.
 template <class Apply>
 void for_each_effect(const Application& it, int wait, Apply apply) {
     const std::array<std::pair<SkillCode, int>, 2> codes{
@@ -121,7 +123,7 @@ void for_each_effect(const Application& it, int wait, Apply apply) {
     }
 }
 
-/// Applies a code if one of the tables has it.
+/// Applies an effect if its code is in one of the tables. Returns whether it is.
 bool apply_from(std::initializer_list<std::span<const EffectRow>> tables, SkillEffect& effect) {
     for (const auto table : tables) {
         const auto row = std::ranges::find(table, effect.code, &EffectRow::code);
@@ -160,7 +162,7 @@ void support(Application& it) {
     });
 }
 
-/// Skills that open chests or break rocks do nothing else.
+/// Whether a skill opens chests or breaks rocks. It opens the target and does nothing else.
 bool opens_things(const Application& it) {
     GameLib& app = it.app;
     if (it.row.effect2 != SkillCode::opens_chest && it.row.effect2 != SkillCode::breaks_rock)
@@ -175,7 +177,8 @@ bool opens_things(const Application& it) {
     return true;
 }
 
-/// What damage gains from HP that are missing and from healing that was too much.
+/// The damage that a skill gains from HP that its user has lost, or from healing that the user has
+/// received.
 std::int64_t stored_damage(const Application& it) {
     GameLib& app = it.app;
     std::int64_t more = 0;
@@ -193,14 +196,14 @@ std::int64_t stored_damage(const Application& it) {
     return more;
 }
 
-/// A hit as it will be filed.
+/// The hit of a skill, before it is filed.
 struct SkillHit {
     std::int64_t damage;
     int kind = damage_kind::hp;
     int later = 0;
 };
 
-/// Drains that take EP or the gauge in place of HP.
+/// Changes the hit of skills that drain EP or the break gauge instead of HP.
 void turn_into_drain(const Application& it, SkillHit& hit) {
     constexpr int kEp = 1, kGauge = 2, kHurtsToo = 100, kShare = 99;
     GameLib& app = it.app;
@@ -236,7 +239,7 @@ void mark_critical(const Application& it, SkillHit& hit) {
     if (it.carries(SkillCode::spares)) hit.kind = critical ? spares_critical : spares;
 }
 
-/// The damage of a skill with a single hit.
+/// Deals the damage of a skill with a single hit.
 void strike_by_skill(const Application& it) {
     GameLib& app = it.app;
     app.atk_critical_flg = false;
@@ -254,7 +257,8 @@ void strike_by_skill(const Application& it) {
     app.btl_damage_point = 0;
 }
 
-/// What an attack gives its user.
+/// Gives the user the advantages that an attacking skill brings: states, hits in the chain, another
+/// action.
 void strengthen_actor(const Application& it) {
     GameLib& app = it.app;
     const auto give = [&](const TimedState& state, int turns) {
@@ -290,7 +294,7 @@ void kill(const Application& it) {
     BtlMessageReq(app, say::instant_defeat, {}, 90);
 }
 
-/// One effect of an attack; false when it has killed.
+/// Applies one effect of an attacking skill. Returns false if it has killed the target.
 bool apply_attack_effect(const Application& it, SkillEffect& effect) {
     GameLib& app = it.app;
     apply_from({kAilmentEffects, kHarshEffects}, effect);
@@ -310,7 +314,8 @@ bool apply_attack_effect(const Application& it, SkillEffect& effect) {
     return true;
 }
 
-/// True when the action has killed its target by an effect, and nothing more follows.
+/// Applies an attacking skill to the target. Returns true if an effect has killed it, so that
+/// nothing more follows.
 bool attack(Application& it) {
     GameLib& app = it.app;
     if (it.row.type <= skill_type::combined && !opens_things(it)) {

@@ -3,11 +3,12 @@
 namespace seirinki {
 struct GameLib;
 
-/// Applies the chosen skill of whoever acts to one battler: damage or healing, then its two
+/// Applies the actor's chosen skill to one battler: damage or healing, then the skill's two
 /// effects.
 void BtlSkillKoukaSet(GameLib& app, int idx);
 
-/// Whether a battler ignores or throws back what somebody's energy would do, help as well.
+/// Whether a battler blocks or throws back the energy skills of `actor`, even those that would
+/// help.
 bool turns_energy_away(const GameLib& app, int actor, int idx);
 
 /// Whether a skill works on battlers that have fallen.

@@ -36,7 +36,7 @@ struct Use {
     int hp(int idx) const { return app.btl_chr_hp_write[idx]; }
     int most_hp(int idx) const { return app.btl_chr_hp_max[idx]; }
     int character() const { return GetCharaID(app, actor); }
-    /// The element of an enemy target, 0 for anybody else.
+    /// The element of the target if it is an enemy, else 0.
     int element() const {
         return IsBtlEnemy(app, target) ? app.btl_emy_zoku[target - app.btl_ply_max] : 0;
     }
@@ -55,7 +55,8 @@ bool all_healthy(const GameLib& app) {
     return true;
 }
 
-/// Each use makes the next one stronger; `shown` is what the next one will have.
+/// Returns the power of a skill that grows with each use, and counts this use. `shown` gets the
+/// bonus of the next use.
 int count_use(const Use& use, int& count, Array<int, 15>& shown) {
     const int power = use.skill.power + count * use.skill.param1;
     ++count;
@@ -69,13 +70,13 @@ int power_by_luck(const Use& use) {
     return use.skill.power * use.skill.param3 / 100;
 }
 
-/// More for every enemy ever beaten, up to a limit.
+/// The power of a skill that grows with the number of all enemies ever defeated, up to a limit.
 int by_victories(const Use& use) {
     const int beaten = std::min(get(use.app, place::enemies_defeated), use.skill.param3);
     return std::max(1, divided(std::int64_t{use.skill.power} * beaten, 100));
 }
 
-/// The power that a first effect code gives.
+/// How the power is calculated for skills with this code as their first effect.
 struct PowerRule {
     SkillCode code;
     int (*power)(const Use& use);
@@ -202,7 +203,8 @@ constexpr PowerRule kRules[] = {
      }},
 };
 
-/// Equipment that makes skills of an element stronger, the first element that counts.
+/// The bonus that equipment gives to energy skills and to skills of an element. Of the elements,
+/// only the first in this list that the skill has counts.
 int element_bonus(const GameLib& app, int idx, int skill) {
     constexpr std::pair<int, WornEffect> kBonuses[] = {{1, WornEffect::fire_skill_power},
                                                        {2, WornEffect::water_skill_power},
@@ -218,7 +220,8 @@ int element_bonus(const GameLib& app, int idx, int skill) {
                : bonus;
 }
 
-/// `luck` says how many of the hits come that a skill may have or not.
+/// The number of hits of a skill. `luck` returns how many additional hits there are, from 0 to the
+/// number it is given.
 template <class Luck>
 int hits_of(const GameLib& app, int skill, int idx, Luck luck) {
     const SkillRow row = skill_row(skill);

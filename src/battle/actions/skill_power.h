@@ -5,15 +5,18 @@
 namespace seirinki {
 struct GameLib;
 
-/// A skill's power in somebody's hands: equipment, use and the battle raise what its row says.
+/// The power of a skill when this battler uses it: `power` from the skill's row, raised by
+/// equipment, earlier uses and the state of the battle.
 int SkillPowerGet(const GameLib& app, int idx, int skill, int power, int target);
-/// The power of this hit, in percent. Some skills count their uses with it.
+/// The power of the current hit, in percent. Some skills grow stronger with each use: calling this
+/// counts as a use.
 int BtlSkillIryokuGet(GameLib& app, int actor, int target);
 
 /// Damage of one hit of the chosen skill; 0 when it hasn't hit.
 std::int64_t BtlSkillDamageGet(GameLib& app, int target);
 
-/// How many hits a skill has: drawn, or the fewest and the most that there can be.
+/// The number of hits of a skill, drawn if it varies; and the smallest and the largest number it
+/// can be.
 int SklKougekiKaisuuGet(GameLib& app, int skill, int idx);
 int fewest_hits(const GameLib& app, int skill, int idx);
 int most_hits(const GameLib& app, int skill, int idx);

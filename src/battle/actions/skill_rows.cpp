@@ -21,9 +21,10 @@ namespace seirinki {
 namespace {
 
 constexpr int kWholeSide = 23;
-constexpr int kSkillsOfElement = 17;  // six blocks of 17
+constexpr int kSkillsOfElement = 17;  // for each of the six elements
 
-/// The command would ready a revival that is no better than the one this battler has ready.
+/// Whether the action would prepare a revival that is no better than the one this battler already
+/// has.
 bool has_better_revival(const GameLib& app, const Action& action, int idx) {
     constexpr int kSkillEffect = 4;
     if (!(app.btl_chr_flg[idx] & mark::revival_ready)) return false;
@@ -37,7 +38,8 @@ bool has_better_revival(const GameLib& app, const Action& action, int idx) {
            app.btl_chr_rerays_value[idx] >= item.amount2;
 }
 
-/// The wait of a member's skill itself; the second part is what equipment takes off.
+/// What a member's skill adds to the wait: `own` is the part of the skill, `change` what equipment
+/// adds (below 0: takes off).
 struct SkillWait {
     int own, change;
 };
@@ -62,7 +64,7 @@ SkillWait wait_of_member(const GameLib& app, int idx, int skill_id) {
     return {own, change};
 }
 
-/// Marks of this action that shorten the wait of anybody on the party's side.
+/// Shortens the wait of a battler on the party's side by what the current action has earned.
 void count_wait_marks(const GameLib& app, const SkillRow& skill, SkillWait& wait) {
     if (app.PetShoukanChk) wait.own = 0;
     if (app.MaeAtkChk) wait.change -= 25;

@@ -19,7 +19,7 @@
 namespace seirinki {
 namespace {
 
-/// Reasons of refusals.
+/// Reasons why a skill is refused (`skl_use_err_code`).
 enum Reason {
     no_ep = 1,
     no_gauge = 2,
@@ -40,7 +40,7 @@ bool refuse(GameLib& app, Reason reason) {
     return false;
 }
 
-/// Whether anybody shown alive between two slots fits.
+/// Whether `fits` is true for any living battler from `first` up to `end`, which doesn't count.
 template <class Fits>
 bool anybody(const GameLib& app, int first, int end, Fits fits) {
     for (int idx = first; idx < end; ++idx) {
@@ -61,7 +61,7 @@ bool stand_together(const GameLib& app, int idx, int other) {
     return idx != other && IsBtlAreaRinsetu(app.btl_chr_area[idx], app.btl_chr_area[other]);
 }
 
-/// Enemies of the actor's kind that can join it.
+/// The number of enemies of the actor's kind that are able to join it, including the actor.
 int kindred(const GameLib& app) {
     const auto kind = [&](int idx) { return app.btl_emy_no[idx - app.btl_ply_max]; };
     const int actor = acting_battler(app);
@@ -74,7 +74,7 @@ int kindred(const GameLib& app) {
     return count;
 }
 
-/// What the first effect of a skill asks for.
+/// Whether the condition of a skill's first effect is met.
 bool meets_first_effect(GameLib& app, int idx, int skill_id, int gauge) {
     const SkillRow skill = skill_row(skill_id);
     const bool raised = suffers(app, idx, ailment::raised);
@@ -130,7 +130,8 @@ bool meets_first_effect(GameLib& app, int idx, int skill_id, int gauge) {
     }
 }
 
-/// Skills that work once, or only while somebody stands.
+/// Whether a skill can still be used: some work only once, others only while a certain member
+/// stands.
 bool is_still_open(const GameLib& app, int idx, const SkillRow& skill) {
     constexpr int kPartner = 2;
     if (skill.effect2 == SkillCode::needs_partner) {
@@ -140,7 +141,8 @@ bool is_still_open(const GameLib& app, int idx, const SkillRow& skill) {
     return skill.effect1 != SkillCode::substitutes || !app.isMigawariUse;
 }
 
-/// Skills that move states between enemies need two of them, and something to move.
+/// Whether there is something to do for skills that move states between enemies: they need two
+/// enemies and a state to move.
 bool has_states_to_move(GameLib& app, const SkillRow& skill) {
     if (skill.effect1 != SkillCode::spreads_lowerings &&
         skill.effect1 != SkillCode::spreads_ailments)
@@ -159,7 +161,7 @@ bool can_pay(GameLib& app, int idx, int skill, const Means& means) {
     return refuse(app, IsBreakSkill(skill) ? no_gauge : no_ep);
 }
 
-/// Skills for neighbours need one: standing, or fallen if they revive.
+/// Whether a skill for neighbours has one: a standing one, or a fallen one if it revives.
 bool has_neighbour(GameLib& app, int idx, int skill) {
     if (GetSkillTargetType(app, skill, acting_battler(app)) != kNeighbours) return true;
     const bool revives = skill_row(skill).effect1 == SkillCode::revives;

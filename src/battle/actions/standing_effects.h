@@ -3,12 +3,13 @@
 namespace seirinki {
 struct GameLib;
 
-/// What an enemy brings along by nature: resistances, mirrors, counters and the like, and two
-/// resistances by luck for a large variant.
+/// Gives an enemy the states that belong to its kind: resistances, mirrors, counterattacks and the
+/// like. A large variant also gets two random resistances.
 void apply_enemy_traits(GameLib& app, int idx);
 
-/// Applies what belongs to a battler for the whole battle: an enemy's nature, or what a member's
-/// equipment holds up. Also when it comes back, or has lost its states (`at_start` false).
+/// Gives a battler the states that it has for the whole battle: those of an enemy's kind, or those
+/// that a member's equipment keeps up. Called when the battle starts, and again when a battler has
+/// been revived or has lost its states (`at_start` false).
 void BtlJyouchuuKoukaChk(GameLib& app, int idx, bool at_start);
 
 }  // namespace seirinki

@@ -26,10 +26,11 @@ namespace {
 constexpr int kTiers = 3, kMostMessages = 36;
 enum Tier : int { normal = 0, rare = 1, best = 2 };
 
-/// How a skill steals: from any tier, or from certain ones.
+/// The ways in which a skill steals: from any tier of prizes, or only from certain ones.
 enum StealKind : int { any = 0, good = 1, only_rare = 2, two = 3, all = 4, rare_then_best = 5 };
 
-/// A run of attempts; luck for the better tiers stays with it.
+/// The attempts of one action on a target. Luck for the better tiers lasts for all further
+/// attempts.
 struct Theft {
     GameLib& app;
     int target, kind, rare_mode;
@@ -44,7 +45,7 @@ struct Theft {
 
 int draw(GameLib& app) { return srnd(app) % 100; }
 
-/// Which prize this attempt reaches for.
+/// Draws the tier of the prize that an attempt tries to steal.
 Tier choose_tier(Theft& theft, int attempt) {
     constexpr int kBest = 15, kRare = 25;
     GameLib& app = theft.app;
@@ -82,7 +83,7 @@ void fail_theft(const Theft& theft, bool nothing_there) {
                         BtlChrNameGet(theft.app, theft.target, false)));
 }
 
-/// Puts the prize into the bag; the result is its name, empty when there was no room.
+/// Puts the prize into the bag. Returns its name, or an empty string if there was no room.
 std::string keep(const Theft& theft, int item, int tier) {
     GameLib& app = theft.app;
     if (!IsWeapon(item) && !IsArmor(item)) {
@@ -110,7 +111,8 @@ void take_thing(const Theft& theft, int tier) {
 
 void attempt(Theft& theft, int number, int chance) {
     GameLib& app = theft.app;
-    // Monsters called for star stones are paid after a victory: a thief could flee and pay nothing.
+    // Nothing can be stolen from monsters called for star stones. Their price is paid only after a
+    // victory, so a thief could flee without paying.
     const bool has_things = !is_summoned(app, theft.target) && !price_of_lure(app);
     if (!has_things || theft.is_empty()) return fail_theft(theft, true);
     if (draw(app) >= chance) {

@@ -23,7 +23,8 @@ namespace {
 using BattlerValues = Array<std::int16_t, 15>;
 using ValueLayer = BattlerValues GameLib::*;
 
-/// The amount of a raise: now and then the top rank, else raised by equipment.
+/// The amount of a raise. Some skills double it in half of all cases, up to two ranks; otherwise
+/// equipment may increase it.
 int amount_of(const SkillEffect& it) {
     constexpr int kByParameter = 99, kByLuck = 98;
     const int amount = it.skill.param3 == kByParameter ? it.skill.param1 : it.skill.power;
@@ -36,7 +37,7 @@ void raise(SkillEffect& it, std::initializer_list<int> values, int amount, int e
     it.hit();
 }
 
-/// Raises so many values that can still rise, drawn one after the other.
+/// Raises `count` random values that can still rise, one after the other.
 void raise_drawn(SkillEffect& it, int count) {
     for (int i = 0; i < count; ++i) {
         const int value = BtlRandomChgStatsGet(it.app, it.target, Movable::up);
@@ -46,7 +47,7 @@ void raise_drawn(SkillEffect& it, int count) {
     it.hit();
 }
 
-/// One to six values, by luck.
+/// Raises one to six random values.
 void raise_by_luck(SkillEffect& it) {
     constexpr int kSteps[] = {30, 65, 85, 95, 100};
     int luck = it.skill.param3 == 99 ? 0 : srnd(it.app) % 100;
@@ -55,7 +56,7 @@ void raise_by_luck(SkillEffect& it) {
     raise_drawn(it, static_cast<int>(passed) + 1);
 }
 
-/// Two ranks, or only one by luck.
+/// The amount of a raise: `one_rank` with a chance of `chance` percent, else two ranks.
 int rank_by_luck(const SkillEffect& it, int chance, int one_rank) {
     return it.by_luck(chance) ? it.raise_amount(one_rank) : kTopRank;
 }
@@ -88,7 +89,7 @@ void show_raise(const SkillEffect& it, int value) {
                      {.kind = damage_kind::raised_mark + value, .wait = it.wait});
 }
 
-/// Brings values that stand one rank higher to another rank.
+/// Sets values that are raised by one rank to the amount that the skill gives.
 void lift_raised(SkillEffect& it) {
     for (const int value :
          {changing::atk, changing::agl, changing::def, changing::mnd, changing::mdef}) {
@@ -116,7 +117,7 @@ void lengthen_raises(SkillEffect& it) {
     it.hit();
 }
 
-/// Gives the target what the actor has raised, with the turns that are left of it.
+/// Gives the target the actor's raised values, for the turns that they still last.
 void spread_raises(SkillEffect& it) {
     GameLib& app = it.app;
     for (const int value : {changing::atk, changing::def, changing::agl, changing::mnd}) {
@@ -134,7 +135,7 @@ void spread_raises(SkillEffect& it) {
     it.hit();
 }
 
-/// Raises everything by two ranks and takes HP for it.
+/// Raises all five values by two ranks, and takes HP from the target for it.
 void raise_for_blood(SkillEffect& it) {
     constexpr int kPaid = 85;
     raise(it, {changing::agl, changing::atk, changing::def, changing::mnd, changing::mdef},
@@ -145,7 +146,8 @@ void raise_for_blood(SkillEffect& it) {
     it.tell(say::all_raised_for_hp, 90);
 }
 
-/// Adds a share of one layer of a value to another, for the rest of the battle.
+/// For the rest of the battle, adds a percentage of one field of a value (`from`) to another
+/// (`to`).
 struct OwnGrowth {
     ValueLayer from, to;
 };
@@ -178,7 +180,8 @@ void grow_for_good(SkillEffect& it) {
     }
 }
 
-/// Rage makes stronger and faster, and takes all reason in its plain form.
+/// Enrages a battler, which becomes stronger, and faster or wiser. Only plain rage puts it out of
+/// control.
 void enrage(SkillEffect& it) {
     constexpr OwnGrowth kStronger{&GameLib::btl_chr_atk, &GameLib::btl_chr_atk};
     constexpr OwnGrowth kWiser{&GameLib::btl_chr_mnd, &GameLib::btl_chr_mnd};
@@ -193,13 +196,13 @@ void enrage(SkillEffect& it) {
         grow(app, it.target, {kStronger, kWiser}, it.skill.param1);
         return it.tell(say::strength_and_mind_raised);
     }
-    // Rage doesn't grow by more rage.
+    // A battler that is in rage already doesn't become any faster.
     if (!(app.btl_chr_flg2[it.target] & mark2::berserk)) grow(app, it.target, {kFaster}, 40);
     it.give({counter::berserk, Word::marks2, mark2::berserk}, kForGood);
     BtlMessageReq(app, say::lost_reason(BtlChrNameGet(app, it.target, false)), {}, 60);
 }
 
-/// Takes the strength of a friend, who falls.
+/// Adds a share of a friend's values to those of the actor. The friend falls.
 void absorb_friend(SkillEffect& it) {
     constexpr ValueLayer kAll[] = {&GameLib::btl_chr_agl, &GameLib::btl_chr_atk,
                                    &GameLib::btl_chr_def, &GameLib::btl_chr_mnd,
@@ -214,7 +217,7 @@ void absorb_friend(SkillEffect& it) {
     it.tell(say::all_raised, 90);
 }
 
-/// Gives up its speed; the whole side strikes harder.
+/// Takes all speed from the actor and makes its whole side strike harder.
 void arm(SkillEffect& it) {
     GameLib& app = it.app;
     it.hit();

@@ -23,7 +23,8 @@ namespace {
 
 std::int8_t low_byte(int value) { return static_cast<std::int8_t>(value); }
 
-/// Several actions in a row, until they run out or their user falls.
+/// Gives the target several actions in a row. When they are used up it has to rest, or with some
+/// skills it falls.
 void release_limiter(SkillEffect& it) {
     GameLib& app = it.app;
     app.btl_chr_flg2[it.target] |= mark2::two_actions | mark2::more_actions;
@@ -39,7 +40,7 @@ void add_hits(SkillEffect& it) {
     BtlMessageReq2(it.app, say::more_hits(std::to_string(it.skill.param1)), 90);
 }
 
-/// Makes an enemy one of the stronger variants of its kind.
+/// Turns an enemy into one of the stronger variants of its kind.
 void mutate(SkillEffect& it) {
     GameLib& app = it.app;
     const int idx = it.target, number = idx - app.btl_ply_max;
@@ -64,7 +65,7 @@ void mutate(SkillEffect& it) {
     it.tell(say::enemy_changed);
 }
 
-/// Exchanges HP and EP of two battlers, as far as each can hold them.
+/// Exchanges the HP and EP of the actor and the target, up to the maximum of each.
 void exchange_health(SkillEffect& it) {
     GameLib& app = it.app;
     std::swap(app.btl_chr_hp[it.actor], app.btl_chr_hp[it.target]);
@@ -85,7 +86,8 @@ void poison_plainly(SkillEffect& it) {
     }
 }
 
-/// Ends the action as one that goes back to the check of the battle's end.
+/// Ends a call, split or union of enemies in such a way that the battle checks anew whether it is
+/// over.
 void recheck_battle(SkillEffect& it) {
     GameLib& app = it.app;
     app.btl_moji_flg &= ~(message_mark::runs | message_mark::holds);
@@ -96,7 +98,7 @@ void recheck_battle(SkillEffect& it) {
     it.hit();
 }
 
-/// The target grows by a fifth of a person for good.
+/// Makes an enemy larger for good, by a fifth of a person's size.
 void swell(SkillEffect& it) {
     constexpr float kMore = 0.2f;
     constexpr int kFrames = 40;

@@ -12,10 +12,10 @@
 namespace seirinki {
 namespace {
 
-constexpr int kByValue = 0;  ///< as many turns as the skill says
+constexpr int kByValue = 0;  ///< as many turns as the parameter of the skill says
 constexpr int kNone = -1;
 
-/// A state that a code gives as it stands. Some take the place of other guards.
+/// A state that a skill gives unchanged. With `replaces`, it takes the place of other guards.
 struct Stance {
     SkillCode code;
     bool replaces;
@@ -124,7 +124,7 @@ constexpr Stance kStances[] = {
 
 constexpr TimedState kOneMirror{counter::guard, Word::marks, mark::reflects_energy};
 
-/// Throws energy back for a while, or takes its sting.
+/// Gives the target a mirror for energy, or a guard that reduces the damage of energy to 1.
 void give_mirror(SkillEffect& it) {
     BtlReflectAndMukouFlgReset(it.app, it.target);
     if (it.skill.param3 == 100) {
@@ -136,7 +136,7 @@ void give_mirror(SkillEffect& it) {
     }
 }
 
-/// Takes the sting of energy, of blows, or of both.
+/// Gives the target a guard that reduces the damage of energy, of blows or of both to 1.
 void dull_attacks(SkillEffect& it) {
     constexpr int kBoth = 100, kEnergy = 98, kBlows = 99;
     int& marks = it.app.btl_chr_flg2[it.target];
@@ -157,7 +157,7 @@ void dull_attacks(SkillEffect& it) {
     it.app.moji_time = 60;
 }
 
-/// Lets the target take hits for others. The time runs with whoever gave the word.
+/// Lets the target take hits for others. The turns are counted for the actor, who used the skill.
 void cover(SkillEffect& it) {
     struct Cover {
         int mark, counter;
@@ -173,7 +173,7 @@ void cover(SkillEffect& it) {
     it.tell(*cover.text, 120);
 }
 
-/// The actor stands before everybody, harder than before.
+/// Lets the actor take the hits for its whole side, with higher DEF and MDEF.
 void stand_firm(SkillEffect& it) {
     GameLib& app = it.app;
     const auto share = [&](int value) {
@@ -186,7 +186,8 @@ void stand_firm(SkillEffect& it) {
     it.tell(say::stands_firm, 120);
 }
 
-/// Readies a revival; the stronger one stays.
+/// Makes the target revive by itself when it falls. If it already has such a state, the stronger
+/// one stays.
 void ready_revival(SkillEffect& it) {
     int& strength = it.app.btl_chr_rerays_value[it.target];
     if (is_summoned(it.app, it.target)) {

@@ -33,7 +33,7 @@
 namespace seirinki {
 namespace {
 
-/// Where the check stands (`btlStatusChkPha`).
+/// The steps of the check at the start of a turn (`btlStatusChkPha`).
 namespace step {
 enum : int {
     begin = 0,
@@ -86,7 +86,7 @@ bool IsBtlStatusChk(const GameLib& app) {
     return app.eventSkillSetFlg || !prepared;
 }
 
-/// In each turn skills cost a confused member something else.
+/// Draws new prices for the skills of a confused party member, in each of its turns.
 void BtlKonranMpInit(GameLib& app, int idx) {
     if (!IsBtlPlayer(app, idx) || !suffers(app, idx, ailment::confusion)) return;
     for (auto& price : app.konranMpData)
@@ -106,7 +106,7 @@ void begin_turn(GameLib& app) {
     }
 }
 
-/// A skill that takes a turn to gather says its name first.
+/// Shows the name of a skill that is prepared a turn before it works, and ends the turn.
 void announce_prepared(GameLib& app) {
     constexpr int kTold = 50;
     const int actor = acting_battler(app);
@@ -122,7 +122,8 @@ void announce_prepared(GameLib& app) {
 
 bool is_shown(const GameLib& app) { return IsBtlEffectDrawEnd(app) && !app.draw_dam_num_chk; }
 
-/// Waits until what was filed has shown, then applies it; false while it shows.
+/// Waits until all filed requests have been shown, then applies them. Returns false while they are
+/// shown.
 bool settle(GameLib& app, int mark) {
     if (!(app.other_flg & mark)) return true;
     if (!is_shown(app)) return false;
@@ -142,7 +143,7 @@ void recover_by_turn(GameLib& app) {
     app.btlStatusChkPha = step::suffer;
 }
 
-/// Files what poison takes; it never takes the last point.
+/// Files the damage of poison, which always leaves 1 HP.
 bool strike_poison(GameLib& app, int idx) {
     constexpr int kWait = 6;
     const int hp = app.btl_chr_hp_write[idx], poisoner = app.btl_poison_set_chr[idx];
@@ -174,7 +175,7 @@ bool suffer_poison(GameLib& app, int idx) {
     return false;
 }
 
-/// Equipment that costs EP in each turn.
+/// Files the EP that some equipment costs in each turn.
 bool suffer_ep_loss(GameLib& app, int idx, int wait) {
     const int percent = soubi_kouka_chk(app, idx, WornEffect::costs_ep_by_turn);
     if (!percent) return false;
@@ -185,7 +186,8 @@ bool suffer_ep_loss(GameLib& app, int idx, int wait) {
     return true;
 }
 
-/// Strength bought with HP: it burns until one point is left, and then goes.
+/// Files the HP that a battler pays in each turn for raised values. When only 1 HP is left, the
+/// values fall back.
 bool suffer_burn(GameLib& app, int idx, int wait) {
     if (!(app.btl_chr_flg[idx] & mark::hurt_at_turn) || app.hinsiHpFlg) return false;
     const int left = app.btl_chr_hp_write[idx] - 1;
@@ -237,7 +239,7 @@ void suffer(GameLib& app) {
     app.renzoku_koudou_cnt = 0;
 }
 
-/// States that run down in each turn of whoever holds them, in this order.
+/// The states that are counted down in each turn of the battler that has them, in this order.
 constexpr TimedState kTurnStates[] = {
     {counter::guard, Word::marks, mark::reflects_energy | mark::reflects_blow},
     {counter::guard, Word::marks3, mark3::no_energy_once | mark3::blow_guard_once},
@@ -270,7 +272,7 @@ constexpr TimedState kTurnStates[] = {
     {counter::provoked, Word::marks3, mark3::provoked},
 };
 
-/// Counts one turn of a state that the battler holds; true when it has ended.
+/// Counts one turn of a state if the battler has it. Returns true when the state has ended.
 bool run_down(GameLib& app, int idx, const TimedState& state) {
     return (word_of(app, idx, state.word) & state.bits) && BtlStatusCounterCtrl(app, idx, state);
 }
@@ -286,7 +288,7 @@ void run_down_states(GameLib& app, int idx) {
     }
 }
 
-/// Raised and lowered values run down; equipment heals when a raise ends.
+/// Counts down raised and lowered values. Some equipment heals its wearer when a raise ends.
 void run_down_changes(GameLib& app, int idx) {
     constexpr int kOrder[] = {changing::atk, changing::def, changing::mnd, changing::mdef,
                               changing::agl};
@@ -309,7 +311,8 @@ void run_down_changes(GameLib& app, int idx) {
     }
 }
 
-/// Ailments that only run down; those that hold the battler come after them.
+/// Counts down all ailments except poison (see `suffer_poison`), and paralysis and sleep (see
+/// `hold`).
 void run_down_ailments(GameLib& app, int idx) {
     for (const AilmentKind& kind : kAilmentKinds) {
         if (!kind.runs_down) continue;
@@ -318,7 +321,7 @@ void run_down_ailments(GameLib& app, int idx) {
     }
 }
 
-/// States that keep the battler from acting.
+/// Counts down the states that keep a battler from acting, and takes its turn if one lasts.
 void hold(GameLib& app, int idx) {
     const auto lasts = [&](const TimedState& state) {
         return (word_of(app, idx, state.word) & state.bits) &&
@@ -340,7 +343,8 @@ void hold(GameLib& app, int idx) {
     }
 }
 
-/// Two formations cost turns: one freezes enemies, in the other a member looks for things.
+/// Takes a battler's turn because of the formation, by chance: one formation freezes enemies, in
+/// another a member looks for things.
 void hold_by_formation(GameLib& app, int idx) {
     constexpr int kTold = 90, kAnybody = -1;
     const Formation now{app.btl_jinkei_type};
@@ -357,7 +361,8 @@ void hold_by_formation(GameLib& app, int idx) {
     lose_turn(app, 0);
 }
 
-/// Equipment that begins the battle with a shadow's strike at anybody.
+/// Lets a battler begin the battle with a shadow's strike at a random enemy, if its equipment does
+/// so.
 void strike_first(GameLib& app, int idx) {
     constexpr int kShadowSkill = 999;
     if (app.btl_chr_turn[idx] != 1 ||
@@ -377,7 +382,8 @@ void strike_first(GameLib& app, int idx) {
     app.first_turn_shadow_flg = true;
 }
 
-/// Reasons that only count when nothing else has taken the turn.
+/// Checks the other reasons why a battler can't act. They only count if nothing else has taken its
+/// turn.
 void find_other_reasons(GameLib& app, int idx) {
     constexpr int kReleasedLimiter = 130, kTold = 60;
     if (app.btl_chr_vector[idx]) {

@@ -3,11 +3,12 @@
 namespace seirinki {
 struct GameLib;
 
-/// What happens to whoever's turn begins, once a frame until the phase of the battle moves on: it
-/// recovers, suffers from poison, its states run down, and it may be unable to act.
+/// Handles the start of a battler's turn. It is called once per frame until the phase of the battle
+/// changes: the battler recovers, suffers from poison, its states are counted down, and it may be
+/// unable to act.
 void BtlStatusChk(GameLib& app);
 
-/// Poison's loss of HP, when it was `poisoner` who gave it (-1 nobody).
+/// The HP that poison takes in a turn; 0 if nobody has inflicted it (`poisoner` -1).
 int GetPoisonDamage(const GameLib& app, int idx, int poisoner);
 
 }  // namespace seirinki

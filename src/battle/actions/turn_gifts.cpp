@@ -22,7 +22,7 @@ namespace {
 
 constexpr int kFirstWait = 12, kNextGift = 20, kChangeWait = 14;
 
-/// What has been filed for one turn, one thing after the other.
+/// The gains of one turn. They are filed one after the other, each with a later `wait`.
 struct Gifts {
     GameLib& app;
     int idx;
@@ -50,7 +50,8 @@ struct Gifts {
     }
 };
 
-/// Equipment that heals everybody by `for_all` percent and its wearer by `own` more.
+/// Applies equipment that heals all members by `for_all` percent, and its wearer by `own` percent
+/// more.
 void heal_all(Gifts& gifts, int kind, int for_all, int own) {
     if (for_all + own == 0) return;
     gifts.give(gifts.idx, kind, for_all + own);
@@ -60,7 +61,7 @@ void heal_all(Gifts& gifts, int kind, int for_all, int own) {
     gifts.wait += kNextGift;
 }
 
-/// Weapons that now and then refill their wearer.
+/// Refills the HP or EP of a member by chance, if its weapon does so.
 void refill(Gifts& gifts, int kind, WornEffect effect) {
     GameLib& app = gifts.app;
     if (srnd(app) % 100 >= gifts.worn(effect)) return;
@@ -93,7 +94,7 @@ void help_neighbours(Gifts& gifts) {
     }
 }
 
-/// Equipment that raises values by luck: the wearer's, or those of its neighbours too.
+/// Applies equipment that raises random values of its wearer or of its neighbours.
 void raise_values(Gifts& gifts) {
     GameLib& app = gifts.app;
     const auto by_luck = [&](WornEffect effect) {
@@ -118,12 +119,12 @@ std::int16_t grown(std::int16_t value, std::int64_t more) {
     return static_cast<std::int16_t>(std::min<std::int64_t>(value + more, 32'000));
 }
 
-/// A share of a value, at least 1.
+/// A percentage of a value, at least 1.
 std::int64_t share(int value, int percent) {
     return std::max<std::int64_t>(1, std::int64_t{value} * percent / 100);
 }
 
-/// Equipment that makes its wearer stronger for the rest of the battle.
+/// Applies equipment that makes its wearer stronger for the rest of the battle.
 void grow_by_turn(Gifts& gifts) {
     GameLib& app = gifts.app;
     const int idx = gifts.idx, atk = app.btl_chr_atk[idx], mnd = app.btl_chr_mnd[idx];

@@ -16,7 +16,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kTold = 45;  ///< frames of the messages
+constexpr int kTold = 45;  ///< frames for which the messages show
 
 int part_of_turn(const GameLib& app, int percent) {
     return static_cast<int>(std::int64_t{turn_length(app)} * percent / 100);
@@ -56,7 +56,8 @@ int hastening(int skill, SkillCode effect) {
     return row.effect1 == effect ? row.param1 : row.param2;
 }
 
-/// Some skills only help who would have come soon.
+/// Whether a skill lets the battler act next. Some only do so for battlers that have at most half a
+/// turn to wait.
 bool comes_next(const GameLib& app, const Timeline& line, int idx, int skill) {
     constexpr int kOnlyWhenNear = 1;
     return skill_row(skill).power != kOnlyWhenNear ||

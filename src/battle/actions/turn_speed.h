@@ -6,31 +6,34 @@ namespace seirinki {
 struct GameLib;
 struct Timeline;
 
-// What moves battlers along the timeline: sooner, next, or later. The game tells of it.
+// Moves battlers on the timeline, so that their turn comes sooner, next or later. A message and an
+// effect show it.
 
-/// Takes so many percent of a turn off a battler's wait.
+/// Shortens a battler's wait by `percent` of a turn.
 void BtlKasokuSet(GameLib& app, int idx, int percent);
 /// Lets a battler act next.
 void BtlQuickSet(GameLib& app, int idx);
-/// Another action right away for whoever acts, the next turn for anybody else.
+/// Gives the battler whose turn it is another action right away, and any other battler the next
+/// turn.
 void give_quick_turn(GameLib& app, int idx);
 
-/// Makes a battler wait longer, at most up to a counter of `most`. Bosses lose less.
+/// A delay: `more` is added to a battler's wait, which becomes `most` at the longest. Bosses and
+/// enemy variants are delayed less.
 struct Stiffness {
     int more, most;
-    bool by_break = false;  ///< nobody loses less
+    bool by_break = false;  ///< bosses and variants are delayed as much as others
 };
 void BtlKouchokuSet(GameLib& app, int idx, const Stiffness& stiffness);
 void BtlSoubiKouchokuSet(GameLib& app, int idx, int percent);
-/// Two turns, for whoever is broken. Nobody calls it yet.
+/// Delays a broken battler by two turns. Nobody calls it yet.
 void BtlBreakKouchokuSet(GameLib& app, int idx);
 
-// What the effect codes of a skill do with the timeline.
+// Applies the effect codes of skills that change the timeline.
 void BtlSkillKasokuSet(GameLib& app, int idx, int skill, SkillCode effect);
 void BtlSkillQuickSet(GameLib& app, int idx, int skill);
 void BtlSkillKouchokuSet(GameLib& app, int idx, int skill);
 
-// The same on a copy, for whoever looks ahead.
+// The same changes on a copy of the timeline, to look ahead. They show nothing.
 
 void delay_by_gear(const GameLib& app, Timeline& line, int idx, int percent);
 void move_by_skill(const GameLib& app, Timeline& line, int idx, int skill, SkillCode effect);

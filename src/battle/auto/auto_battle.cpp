@@ -39,7 +39,7 @@ namespace {
 
 constexpr int kDefend = 99, kTries = 31, kDraws = 100;
 
-/// The action has been chosen; the flow goes on with the end of the command.
+/// Called when an action has been chosen: lets the battle go on with the phase after the command.
 void finish_command(GameLib& app) {
     app.btl_pha = battle_phase::turn_over;
     app.btlPhaEndChk = 0;
@@ -52,7 +52,7 @@ void prepare_skill(GameLib& app, int skill, int target, AreaNo area) {
     finish_command(app);
 }
 
-/// One of the actions that the tactics allow, by their weights.
+/// Draws one of the actions that a character's tactics allow, by their weights.
 int draw_action(GameLib& app, CharacterNo character) {
     const int total = GetSakusenTypeTblTotalValue(app, character), unit = 100 / total;
     const bool sealed = IsBtlSkillLock(app, -1);
@@ -80,8 +80,8 @@ void attack(GameLib& app, int idx) {
     BtlNormalAttackDataSet(app, idx, app.btl_chr_area[target]);
 }
 
-/// Where a skill is aimed at while somebody is the target: wide ones at the area from which they
-/// hit the most.
+/// The area at which a skill is aimed to hit a target. Skills that cover several areas are aimed
+/// where they hit the most enemies.
 int area_for(const GameLib& app, int skill, int idx, int target) {
     const int range = GetSkillTargetType(app, skill, idx);
     int best = app.btl_chr_area[target];
@@ -97,8 +97,8 @@ int area_for(const GameLib& app, int skill, int idx, int target) {
     return best;
 }
 
-/// In fights of the story whoever stands there counts, too: what does most to them comes first, and
-/// what would only feed them never.
+/// Sorts skills for a story fight by how much they would weaken the enemies there, the best first.
+/// Leaves out skills that would only heal them.
 std::vector<int> suited(GameLib& app, int idx, int target, const std::vector<int>& skills) {
     std::vector<std::pair<double, int>> rated;
     for (const int skill : skills) {
@@ -117,7 +117,8 @@ void use_on_enemy(GameLib& app, int idx, const Aimed& choice) {
                   area_for(app, choice.skill, idx, choice.target));
 }
 
-/// The strongest attack that can be used; now and then a weaker one, or one that weakens.
+/// Uses the strongest attack skill that can be used; now and then a weaker one, or one that weakens
+/// enemies. False if there is none.
 bool hurt(GameLib& app, int idx, bool break_skills) {
     constexpr int kPassesOver = 20;
     const auto known = BtlAutoUseSkillListSet(app, idx, break_skills, false);
@@ -141,7 +142,8 @@ bool hurt(GameLib& app, int idx, bool break_skills) {
     return false;
 }
 
-/// Only if it can be cast now: else whoever is hurt is helped.
+/// Chooses a skill to revive a fallen member. It has to be one that can be cast now: otherwise
+/// nothing is chosen, so that wounded members can be helped instead.
 Aimed choose_revival(GameLib& app, const std::vector<int>& skills, int idx) {
     const int fallen = lowest_hp(app, 0);
     if (fallen == -1) return {};
@@ -174,7 +176,8 @@ Aimed choose_healing(GameLib& app, const std::vector<int>& skills, int idx, int 
 
 constexpr int kBadlyHurt = 30, kHurt = 50;  ///< percent of HP that are left
 
-/// For those who are down or badly hurt, and in special battles for the hurt.
+/// Chooses a skill for members who are fallen or badly hurt, and in story fights also for those who
+/// are just hurt.
 Aimed choose_rescue(GameLib& app, const std::vector<int>& skills, int idx) {
     if (const Aimed help = choose_healing(app, skills, idx, kBadlyHurt, Reach::all_too);
         help.skill != -1)
@@ -206,12 +209,12 @@ bool help(GameLib& app, int idx, bool break_skills, HelpChoice choose = choose_h
     return true;
 }
 
-/// An item for whoever needs it most.
+/// An item and the member who needs it most, -1 for none.
 struct ItemChoice {
     int item = -1, target = -1;
 };
 
-/// Somebody of the party with an ailment, by its place in the tables; the worst ones first.
+/// A party member with an ailment, which is given by its place in the tables.
 struct Sufferer {
     int ailment, idx;
 };
@@ -236,7 +239,7 @@ Aimed choose_cure_skill(GameLib& app, const std::vector<int>& skills, int) {
     return {*cure, suffering.front().idx};
 }
 
-/// The plainest remedy that the party has.
+/// Chooses the simplest remedy that the party has for the worst ailment it can cure.
 ItemChoice choose_cure(const GameLib& app) {
     for (const auto [ailment, idx] : sufferers(app)) {
         for (const int item : GDAT::heal_item_tbl[ailment]) {
@@ -273,7 +276,7 @@ ItemChoice choose_item(GameLib& app) {
     return choose_cure(app);
 }
 
-/// For those who are badly hurt or down.
+/// Chooses an item for members who are badly hurt or fallen.
 ItemChoice choose_rescue_item(const GameLib& app) {
     constexpr int kInNeed = 40;
     const int percent = app.normalBtlMode ? kBadlyHurt : kInNeed;
@@ -289,7 +292,8 @@ bool use_item(GameLib& app, const ItemChoice& choice) {
     return true;
 }
 
-/// Only what the player's own tactics rule out is never done.
+/// Whether a character may do an action at all. Only tactics that the player has set up can forbid
+/// one.
 bool is_allowed(const GameLib& app, CharacterNo character, int action) {
     if (GetCharaSakusenType(app, character) != kOwnTactic) return true;
     const auto* entry = std::ranges::find(SYSDAT::SakusenListNarabi, action);
@@ -297,8 +301,8 @@ bool is_allowed(const GameLib& app, CharacterNo character, int action) {
     return GetCharaSakusen(app, character, place) != kNeverDone;
 }
 
-/// Lives come first: whoever can heal or revive does it, by skill or from the bag, however seldom
-/// its tactics would.
+/// Heals or revives a member in need, by skill or by item. This comes before everything else,
+/// however seldom a character's tactics would choose it. False if it isn't needed or not possible.
 bool save_lives(GameLib& app, int idx, CharacterNo character) {
     if (lowest_hp(app, 0) == -1 && lowest_hp(app, kHurt) == -1) return false;
     if (is_allowed(app, character, tactic_action::energy_support) &&
@@ -308,8 +312,8 @@ bool save_lives(GameLib& app, int idx, CharacterNo character) {
            use_item(app, choose_rescue_item(app));
 }
 
-/// Then ailments. A cure costs a turn, so in plain fights it comes only now and then, and never
-/// from whoever saves.
+/// Cures an ailment; this is tried second. A cure costs a turn, so in ordinary fights it is used
+/// only now and then, and never by characters whose tactics are to save (economy).
 bool cure_friends(GameLib& app, int idx, CharacterNo character) {
     constexpr int kSaves = 3, kPercent = 40;
     if (sufferers(app).empty()) return false;
@@ -322,7 +326,7 @@ bool cure_friends(GameLib& app, int idx, CharacterNo character) {
     return is_allowed(app, character, tactic_action::item) && use_item(app, choose_cure(app));
 }
 
-/// Before the great blows of the story's enemies, which take a breath first.
+/// Defends if an enemy of a story fight has gathered strength for a great blow; false if none has.
 bool braces(GameLib& app, int idx) {
     constexpr int kGreat = 60;
     if (app.normalBtlMode || awaited_blow(app, idx).loss < kGreat) return false;
@@ -364,8 +368,8 @@ void auto_brain_set(GameLib& app, int idx) {
     for (int i = 0; i < kTries; ++i) {
         if (try_action(app, idx, draw_action(app, character))) return;
     }
-    // Only the player's own tactics forbid a blow; who just prefers to help would never end a
-    // battle.
+    // Nothing else was possible: attack, unless the player's own tactics forbid it. Characters who
+    // just prefer to help have to attack as well, or the battle would never end.
     const bool attacks = GetCharaSakusenType(app, character) != kOwnTactic ||
                          GetCharaSakusen(app, character, 0) != kNeverDone;
     try_action(app, idx, attacks ? tactic_action::attack : kDefend);

@@ -6,10 +6,10 @@ struct GameLib;
 /// Chooses and begins an action for a member, as its tactics say.
 void auto_brain_set(GameLib& app, int idx);
 
-/// Follows the player's switch of the automatic battle; true when it has changed.
+/// Turns automatic battle on or off if the player has switched it; true when that changed it.
 bool BtlAutoChangeChk(GameLib& app);
 
-/// Whoever acts defends itself in this turn.
+/// Makes the acting battler defend itself in this turn.
 void BtlActionDefense(GameLib& app);
 
 }  // namespace seirinki

@@ -19,7 +19,8 @@
 namespace seirinki {
 namespace {
 
-/// Whether healing would help: the fallen need a revival, and some equipment refuses it.
+/// Whether healing would help a member: the fallen need a revival instead, and some equipment
+/// prevents healing.
 bool IsAllowedToHpHeal(const GameLib& app, int idx, int percent) {
     if (percent == 0) return true;
     return app.btl_chr_hp_write[idx] > 0 && !soubi_kouka_chk(app, idx, WornEffect::frail);
@@ -42,7 +43,7 @@ int share(int now, int most) {
     return most > 0 ? static_cast<int>(std::int64_t{now} * 100 / most) : 0;
 }
 
-/// Hundredths of the HP that a skill restores, as far as it can be told beforehand.
+/// The HP that a skill will probably restore, in hundredths of a point.
 std::int64_t estimated_healing(const GameLib& app, int skill, int caster, int target) {
     const SkillRow row = skill_row(skill);
     if (row.effect1 == SkillCode::heals_share)
@@ -120,7 +121,8 @@ int best_heel_item_get(const GameLib& app, int target, int percent, bool ep) {
         best = item;
         if (GDAT::btlItemDataTbl[item].amount >= missing) break;
     }
-    // What heals everybody is rare: it waits until nothing plain is left, and never serves one.
+    // Items that heal everybody are rare. They are used only when no item for one member is left,
+    // and never for one member alone.
     if (best != -1 || low < 2) return best;
     const auto* for_all = std::ranges::find_if(whole, held);
     return for_all == whole.end() ? -1 : *for_all;

@@ -29,7 +29,8 @@ int part(std::int64_t value, int now, int most) {
     return most > 0 ? static_cast<int>(value * now / most) : 0;
 }
 
-/// How badly somebody needs a skill: the lowest number is tried first.
+/// How much a battler needs a skill, by the stat that the skill goes by: the lowest number is tried
+/// first.
 int need_of(const GameLib& app, int order, int idx) {
     switch (order) {
         case 0:
@@ -43,7 +44,7 @@ int need_of(const GameLib& app, int order, int idx) {
     }
 }
 
-/// So many slots from `first` on, by lot.
+/// The `count` slots from `first` on, in random order.
 std::vector<int> drawn(GameLib& app, int first, int count) {
     std::vector<int> slots;
     while (static_cast<int>(slots.size()) < count) {
@@ -55,7 +56,7 @@ std::vector<int> drawn(GameLib& app, int first, int count) {
 
 enum Order { by_lot = 4, only_caster = 5, only_neighbours = 6 };
 
-/// Battlers in the order in which a skill tries them.
+/// The battlers in the order in which they are tried as targets of a skill.
 std::vector<int> in_order(GameLib& app, int order, int first, int count) {
     if (order >= by_lot) return drawn(app, first, count);
     std::vector<int> slots(static_cast<std::size_t>(count));
@@ -71,7 +72,7 @@ bool lacks(const GameLib& app, const SupportChoice& choice, int idx) {
     return word < words.size() && !(words[word] & choice.bits);
 }
 
-/// Whether a member is in one of the states that a cure or a gift waits for.
+/// Whether a battler is in the state for which a skill is meant, such as an ailment that it cures.
 bool is_in_state(const GameLib& app, int idx, int state) {
     enum State { ailing, at_last_hp, raised, ailing_or_lowered };
     const int stat = app.btl_chr_stat[idx];
@@ -201,7 +202,7 @@ std::vector<int> BtlAutoUseSkillListSet(const GameLib& app, int idx, bool break_
 }
 
 std::vector<int> bh_item_list_sort(GameLib& app, const std::vector<int>& skills, int idx) {
-    // Of equally strong ones the last of the list comes first.
+    // Of equally strong skills, the last one in the list comes first.
     std::vector<std::pair<int, int>> rated;
     for (const int skill : skills | std::views::reverse) {
         if (IsDamageTypeSkill(skill)) rated.emplace_back(expected_power(app, skill, idx), skill);

@@ -5,26 +5,28 @@
 namespace seirinki {
 struct GameLib;
 
-/// Skills that a member has learned and can choose by itself: element skills or break skills, to
-/// help or to hurt.
+/// The learned skills that a member may choose from in automatic battle: break skills or element
+/// skills, for support or for attack.
 std::vector<int> BtlAutoUseSkillListSet(const GameLib& app, int idx, bool break_skills,
                                         bool support);
-/// How hard a skill will hit, all hits together, as far as its user can tell: in percent.
+/// The power of a skill in percent, all hits together, as far as its user can know it. If the
+/// number of hits varies, the fewest possible count.
 int expected_power(const GameLib& app, int skill, int idx);
-/// The attacks among them, the strongest first.
+/// The attacks among `skills`, the strongest first.
 std::vector<int> bh_item_list_sort(GameLib& app, const std::vector<int>& skills, int idx);
-/// Whether the skill may be used by itself now.
+/// Whether automatic battle may use a skill now.
 bool koudou_ply_chk(GameLib& app, int skill);
 
-/// A skill, and whom it is for.
+/// A skill and the battler it is aimed at, -1 for none.
 struct Aimed {
     int skill = -1, target = -1;
 };
-/// The first known raise that some member lacks.
+/// The first of `skills` that supports a member who has use for it, for example by raising a stat
+/// that isn't raised yet.
 Aimed skill_all_up_kouka_tag_chk(GameLib& app, const std::vector<int>& skills);
-/// Whether any of them weakens enemies, and auto-battle may cast it.
+/// Whether any of `skills` is one that automatic battle casts to weaken enemies.
 bool knows_to_weaken(const std::vector<int>& skills);
-/// One of those, by lot, that some enemy isn't under yet.
+/// Draws one of those skills, and an enemy that isn't under its effect yet.
 Aimed skill_all_up_kouka_tag_chk2(GameLib& app, const std::vector<int>& skills);
 
 }  // namespace seirinki

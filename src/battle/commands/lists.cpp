@@ -39,8 +39,9 @@ void leave_list(GameLib& app) {
     go_back(app);
 }
 
-/// Whether the player has to confirm the target. In the simple mode that needs a choice: an item
-/// for a few, or one picked with keys, and more than one to pick from.
+/// Whether the player has to confirm the target. With the option for that always; otherwise only if
+/// there is more than one target to pick from, and the item is for a few of them or was picked with
+/// keys.
 bool needs_confirmation(const GameLib& app, int target) {
     if (get(app, place::option_choose_targets) != 0) return true;
     const bool for_a_few = target == 0 || (target >= 7 && target <= 21);
@@ -57,7 +58,8 @@ void aim_skill(GameLib& app, int skill) {
     BtlSkillUseInit(app, skill);
 }
 
-/// Several battles in a row pay together: who flees from one loses what the others brought.
+/// Whether a skill would lose what the earlier battles of a chain have brought: they pay together
+/// at the end, so a party that flees loses it.
 bool loses_winnings(const GameLib& app, int skill) {
     return chain_column(app) > 0 && IsSkillFlgSame(skill, SkillCode::escapes);
 }
@@ -75,7 +77,7 @@ void btl_use_item(GameLib& app, int item) {
     snd_req_sub(app, sound::confirm, kChannelEffect);
     go_on_to(app, attacks ? battle_phase::choose_enemy : battle_phase::choose_of_party);
     app.btl_com_dat = command::item;
-    // The battle looks for the item under the cursor of the list.
+    // The battle looks for the item under the list's cursor, so the list is set to this one item.
     app.itemIdx = 0;
     app.have_item_list[0] = static_cast<std::int16_t>(item);
     app.btlTagRange = -1;

@@ -48,7 +48,8 @@ void refuse(GameLib& app, std::string_view reason) {
     app.btlCountTime = kFrames;
 }
 
-/// A refusal stands for a moment, or until a key is pressed.
+/// Whether the reason for a refused command is shown. It stands for a moment, or until a key is
+/// pressed.
 bool reads_refusal(GameLib& app) {
     if (!(app.btl_moji_flg & message_mark::refusal)) return false;
     app.btlCountTime = static_cast<std::int16_t>(std::max(0, app.btlCountTime - speed_step(app)));
@@ -68,7 +69,8 @@ void attack_somebody(GameLib& app, int target) {
     BtlNormalAttackDataSet(app, acting_battler(app), app.btl_chr_area[target]);
 }
 
-/// Follow-ups, companions and whoever is out of control aren't asked.
+/// Lets a battler attack without asking the player: in a follow-up, or if it is a companion or out
+/// of control. False if the player has to be asked.
 bool acts_unasked(GameLib& app, int actor) {
     if (std::exchange(app.isNorAtkTuigeki, false)) {
         const int enemies = app.btl_chr_max - app.btl_ply_max;
@@ -90,8 +92,9 @@ void change_speed(GameLib& app) {
     set(app, place::option_battle_speed, static_cast<int>(sys.ply_speed) - 1);
 }
 
-/// The tables list the buttons upwards, first the actions on the right, then four on the left. Up
-/// and down go round in their column, left and right to what stands beside.
+/// The button to which a direction leads. The tables list the buttons upwards, first the actions on
+/// the right, then four on the left. Up and down go round in a column, left and right lead to the
+/// button beside.
 int button_beside(int button, int buttons, std::int64_t keys, bool held) {
     constexpr int kOnTheLeft = 4;
     const int actions = buttons - kOnTheLeft;
@@ -111,8 +114,9 @@ bool acts_at_once(const GameLib& app, int command) {
     return command != choice::skill && command != choice::break_skill && command != choice::item;
 }
 
-/// With keys and pads a cursor goes through the buttons; the confirm key presses one. The first
-/// press, before which nobody sees the cursor, counts as well, but doesn't cost a turn.
+/// The command that was chosen by key or pad, or -1. Arrows move a cursor over the buttons, and the
+/// confirm key presses one. The first press shows the cursor and counts as well, except for
+/// commands that would cost the turn at once.
 int command_by_keys(GameLib& app) {
     const auto& buttons = command_buttons(app);
     app.BtlComCur = -1;
@@ -156,7 +160,8 @@ void defend(GameLib& app, int actor) {
     app.btl_pha = battle_phase::action_over;
 }
 
-/// The same as last time, straight to its target if it can be used again, else to its list.
+/// Repeats the member's last command: goes straight to its target or, if it can't be used again, to
+/// its list.
 void repeat(GameLib& app, int actor) {
     const LastCommand last = last_command_of(app, actor);
     app.selBtl = last.command;
@@ -169,7 +174,7 @@ void repeat(GameLib& app, int actor) {
         case choice::skill:
         case choice::break_skill:
             go_on_to(app, battle_phase::skill_list);
-            // Since then a ring may have changed hands, and its skills with it.
+            // The skill may be gone with a ring that another member wears now.
             if (!skill_usable(app, GetCharaID(app, actor), last.choice) ||
                 is_dearer_now(app, actor, last.choice))
                 return;
@@ -225,7 +230,8 @@ void give_command(GameLib& app, int actor, int command) {
     }
 }
 
-/// The menu has slid in. Without screens, as in tests of rules, there is nothing to wait for.
+/// Whether the menu has slid in. Without screens, as in tests of rules, there is nothing to wait
+/// for.
 bool menu_is_ready(GameLib& app) {
     if (!Bridge::IsActive(app)) return true;
     return Bridge::IsContainPrefab(app, EPrefab::Btl00_TOP) && !app.isBtlCommandMove;
@@ -247,7 +253,7 @@ void BtlPlyCommandCtrl(GameLib& app) {
     app.btl_auto_flg = app.btl_auto_flg_keep;
     if (app.btl_auto_flg) return auto_brain_set(app, actor);
     if (!menu_is_ready(app)) {
-        // Whoever knows the way walks it while the buttons slide in.
+        // Players who know the menu can use it by keys while the buttons still slide in.
         const bool slides = Bridge::IsContainPrefab(app, EPrefab::Btl00_TOP);
         if (slides && app.BtlComSel < 0) app.BtlComSel = command_by_keys(app);
         return;

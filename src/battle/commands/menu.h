@@ -7,7 +7,7 @@
 namespace seirinki {
 struct GameLib;
 
-/// What the menu offers to a member of the party (`selBtl`).
+/// The commands that the menu offers to a party member (`selBtl`).
 namespace choice {
 enum : int {
     attack,
@@ -24,22 +24,23 @@ enum : int {
 };
 }
 
-/// A frame in which whoever acts is asked for a command. Members who can't be asked, and automatic
-/// battles, choose by themselves.
+/// Runs one frame in which the acting member is asked for a command. Members who can't be asked,
+/// and automatic battles, choose by themselves.
 void BtlPlyCommandCtrl(GameLib& app);
 
-/// Once a frame: directions that are pressed just before the menu is there move its cursor when it
-/// is, as the key that confirms would count then.
+/// Remembers directions that are pressed just before the menu is there; they move its cursor as
+/// soon as it is. Without that, a confirm key pressed after them would choose the wrong command.
+/// Called once a frame.
 void keep_early_directions(GameLib& app);
 
-/// Whether a battler's turn shows the menu of commands.
+/// Whether the acting battler gets the menu of commands.
 bool IsBtlCommandDraw(const GameLib& app);
 
-/// Why whoever acts can't give a command now, or nothing.
+/// The reason why the acting member can't give a command now; empty if there is none.
 std::string_view reason_against(GameLib& app, int command);
 
-/// What the menu has to know when a turn begins: the phase of its screen, whose low four bits are
-/// the character.
+/// What the menu's screen has to know when a turn begins, packed into its phase: the low four bits
+/// are the character, the others are these flags.
 namespace command_menu {
 enum : int {
     slides_in = 0x10,
@@ -52,7 +53,7 @@ enum : int {
 }
 int GetBtlTopMakeData(GameLib& app, int idx, bool turn_init);
 
-/// The command of each button. With all six in the fight there is one more.
+/// The command of each button. A party of six has one button more, for formations.
 const List<int>& command_buttons(const GameLib& app);
 /// The button of a command, or -1 when this battle doesn't offer it.
 int GetBtlIdxChg(const GameLib& app, int command);

@@ -8,9 +8,9 @@ struct GameLib;
 // (ui/screens/battle/follow.h).
 
 void go_on_to(GameLib& app, int phase);
-/// One step back; at the first there is none.
+/// Goes one step back; does nothing at the first one.
 void go_back(GameLib& app);
-/// The command is given: nothing leads back any more.
+/// Forgets the steps once the command is given, so that none leads back any more.
 void forget_way(GameLib& app);
 
 /// Whether the player is asked for something.
@@ -19,7 +19,7 @@ bool is_asked(const GameLib& app);
 bool came_by(const GameLib& app, int phase);
 /// Whether there is a step back from here.
 bool leads_back(const GameLib& app);
-/// The player wants to go back: by key, pad, or the round button.
+/// Whether the player asks to go back: by key, pad, or the round button.
 bool asks_back(const GameLib& app);
 
 }  // namespace seirinki

@@ -3,9 +3,10 @@
 namespace seirinki {
 struct GameLib;
 
-/// Waits until an action has been seen, and applies once what follows from it.
+/// Waits until the animations of an action have ended, then applies its after-effects once and
+/// waits for those as well.
 void show_after_effects(GameLib& app);
-/// Makes the damage final.
+/// Applies the collected damage to the battlers, and closes the action.
 void commit_action(GameLib& app);
 
 }  // namespace seirinki

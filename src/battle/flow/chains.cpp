@@ -7,7 +7,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kLureGroup = 300;  ///< stands for the group kept in the save
+constexpr int kLureGroup = 300;  ///< stands for the group in `place::chain_group`
 
 void begin_chain(GameLib& app, int battles) {
     app.mayose_btl_flg = true;

@@ -1,33 +1,35 @@
 #pragma once
 
-// Battles one after the other without going back to the field: those of a monster lure, and the
-// series of the arena. What a battle needs to be fought again is kept for each of a chain's up to
-// five battles.
+// A chain is several battles in a row without a return to the field: those that a monster lure
+// calls, or a series in the arena. It has up to five battles. The enemies of each are kept, so that
+// it can be fought again.
 
 namespace seirinki {
 struct GameLib;
 
-// Groups that precious lures call; each costs star stones once it is won.
+// Monster groups that precious lures call. Each costs star stones once the party has beaten it.
 inline constexpr int kFirstPreciousLure = 310, kLastPreciousLure = 319, kPreciousLurePrice = 10;
 constexpr bool is_precious_lure(int group) {
     return group >= kFirstPreciousLure && group <= kLastPreciousLure;
 }
-/// What this battle will cost, 0 for all others.
+/// The star stones that this battle will cost; 0 unless a precious lure has called its enemies.
 int price_of_lure(const GameLib& app);
 
-/// The five battles of an arena.
+/// Whether this battle belongs to a series of five in the arena.
 bool is_arena_series(const GameLib& app);
 
-/// Where this battle keeps its enemies: its number in the chain, else 0.
+/// The column of the `…_keep` and `kp_…` tables in which this battle keeps its enemies: its number
+/// in the chain, 0 outside of chains.
 int chain_column(const GameLib& app);
-/// A battle of a chain that was lost before is fought again.
+/// Whether the party tries a chain again and has already reached this battle of it before.
 bool replays_chain(const GameLib& app);
-/// The same enemies come again: after a defeat, alone or in a chain.
+/// Whether the same enemies come again, because the party has lost this battle or its chain.
 bool is_fought_again(const GameLib& app);
 
-/// Which chain a battle belongs to, or its next battle. Once for each battle, when it is set up.
+/// Starts a chain if this battle opens one, or counts on to the next battle of the current chain.
+/// Called once for each battle, when it is set up.
 void set_chain(GameLib& app);
-/// The group of the next battle, or -1 to meet the same one again.
+/// The monster group of the chain's next battle, or -1 to meet the same group again.
 int next_group_of_chain(GameLib& app);
 
 }  // namespace seirinki

@@ -45,7 +45,7 @@ bool will_rise(const GameLib& app, int idx) {
            (app.btl_chr_flg3[idx] & (mark3::revival_armed | mark3::reraise));
 }
 
-/// Whoever falls in its own turn doesn't go on with it.
+/// Ends the actions that a battler still had in its turn, if it falls during that turn.
 void end_own_action(GameLib& app, int idx) {
     if (!IsBtlActiveChr(app, idx)) return;
     app.other_flg |= action_mark::no_wait_change;
@@ -55,7 +55,7 @@ void end_own_action(GameLib& app, int idx) {
           app.isJakutenTuigekiDamDown);
 }
 
-/// Enemies that it had changed are themselves again.
+/// Changes enemies back that this battler had turned into variants.
 void end_variants_of(GameLib& app, int idx) {
     for (int other = app.btl_ply_max; other < app.btl_chr_max; ++other) {
         if (app.btl_chr_heni_use_idx[other] != idx || !(app.btl_chr_flg2[other] & mark2::mutated))
@@ -81,7 +81,8 @@ void forget_cursor_on(GameLib& app, int idx) {
     if (app.com_set_selUse == idx - app.btl_ply_max) forget_aim(app);
 }
 
-/// Gear that has its wearer rise again while it holds enough energy.
+/// Readies a revival for a member whose gear grants one while the member holds enough energy. False
+/// if there is none.
 bool rises_by_gear(GameLib& app, int idx) {
     constexpr int kHp = 30;
     if (!IsBtlPlayer(app, idx)) return false;
@@ -93,7 +94,7 @@ bool rises_by_gear(GameLib& app, int idx) {
     return true;
 }
 
-/// Gear that makes its wearer stronger with every friend who falls.
+/// Raises ATK and DEF of members whose gear makes them stronger with every friend who falls.
 void strengthen_avengers(GameLib& app) {
     constexpr int kMostFriends = 10;
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
@@ -106,7 +107,7 @@ void strengthen_avengers(GameLib& app) {
     }
 }
 
-/// Gear whose wearer acts at once when a companion falls.
+/// Lets a companion's master act at once when the companion falls, if the master's gear does that.
 void hasten_master(GameLib& app, int idx) {
     const int master = app.btl_master_idx[idx];
     if (!IsBtlPlayer(app, master) || app.btl_chr_hp_write[master] < 1) return;
@@ -129,10 +130,10 @@ void member_falls(GameLib& app, int idx, bool rises) {
     }
     app.btl_ply_enazi[idx] = 0;
     NowBtlJinkeiTypeSet(app);
-    strengthen_avengers(app);  // the formation has set the same values anew
+    strengthen_avengers(app);  // after the formation, which has just overwritten these values
 }
 
-/// Skills and gear that reward a member who brings an enemy down.
+/// Applies the skills and gear that reward a member for bringing an enemy down.
 void reward_winner(GameLib& app) {
     const int winner = acting_battler(app);
     if (!IsBtlPlayer(app, winner)) return;
@@ -160,7 +161,8 @@ void reward_winner(GameLib& app) {
     app.area_check = static_cast<std::int8_t>(app.btl_chr_area[next]);
 }
 
-/// Two enemies whose lives are linked: one alone rises again.
+/// Readies the revival of an enemy whose life is linked to another one, as long as that one stands.
+/// False if both have fallen, or if there is no link.
 bool rises_by_link(GameLib& app, int idx) {
     constexpr int kHp = 25;
     const int other = app.BtlHpLinkIdx[idx];
@@ -178,7 +180,7 @@ bool rises_by_link(GameLib& app, int idx) {
     return true;
 }
 
-/// Helpers of a boss take what they had given it along.
+/// Takes from the boss what a fallen helper had given it.
 void end_help(GameLib& app, int enemy) {
     struct Help {
         int enemy, mark, mark2, mark3, counter;
@@ -218,7 +220,8 @@ void show_defeat(GameLib& app, int idx) {
     app.deathEfeReqFlg = true;
 }
 
-/// A handful of coins, more of a large enemy. Metal ones leave one of two kinds of their own.
+/// Shows the coins that an enemy leaves, more of them for a large one. Metal enemies have one of
+/// two effects of their own.
 void show_pay(GameLib& app, int idx) {
     constexpr int kPays = 990, kMetalPays = 993;
     const auto& row = app.monster_dat_tbl[idx - app.btl_ply_max];
@@ -265,7 +268,8 @@ void enemy_falls(GameLib& app, int idx, Defeat how, bool rises) {
     end_help(app, enemy);
 }
 
-/// A chest opens instead of falling, and stays.
+/// Opens a chest, which then stays instead of falling. False for other enemies and for chests that
+/// are open already.
 bool opens(GameLib& app, int idx) {
     if (!IsBtlEnemyTakarabako(app, idx) || (app.btl_chr_flg[idx] & mark::opened)) return false;
     BtlEmyHakoOpen(app, idx);
@@ -276,7 +280,7 @@ bool opens(GameLib& app, int idx) {
     return true;
 }
 
-/// Companions don't stay without whoever called them.
+/// Lets the companions of a fallen battler fall, too.
 void companions_fall(GameLib& app, int master) {
     for (int idx = BtlPlayerMaxGet(app); idx < app.btl_chr_max; ++idx) {
         if (!is_summoned(app, idx) || app.btl_chr_hp[idx] < 1) continue;
@@ -303,7 +307,7 @@ void BtlDeathSet(GameLib& app, int idx, Defeat how) {
     if (IsBtlChr(app, idx) && app.btl_chr_vector[idx]) turn_forward(app, idx);
     app.btl_chr_vector[idx] = 0;
     const bool rises = acts && will_rise(app, idx);
-    // A blow has thrown its enemy down already; whoever goes without one falls here.
+    // A blow has already played this animation; enemies that fall without one play it here.
     if (how == Defeat::fallen && IsBtlEnemy(app, idx) && app.btl_chr_hp_write[idx] > 0)
         app.sys->stage.animate_enemy(app, idx - app.btl_ply_max, enemy_motion::death);
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = 0;

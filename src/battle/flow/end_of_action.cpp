@@ -31,7 +31,7 @@
 namespace seirinki {
 namespace {
 
-/// `btlPhaEndChk`
+/// The steps of this phase (`btlPhaEndChk`).
 namespace step {
 enum : int {
     begin = 0,
@@ -48,14 +48,14 @@ enum : int {
 };
 }
 
-/// A key cuts the message short once few enough frames are left.
+/// Lets a key shorten the message to `to` frames, once fewer than `from` are left.
 void skip_message(GameLib& app, int from, int to) {
     if (app.moji_time >= from || !takes_asking_on(app)) return;
     app.moji_time = to;
     snd_req_sub(app, sound::confirm, kChannelEffect);
 }
 
-/// Says what was stolen, one thing after the other; true when all is said.
+/// Shows a message for each stolen thing, one after the other; true when all have been shown.
 bool tell_thefts(GameLib& app) {
     const bool drawn = IsBtlEffectDrawOk(app);
     const int skippable = drawn ? 100 : 40;
@@ -74,7 +74,8 @@ bool tell_thefts(GameLib& app) {
     return true;
 }
 
-/// Why somebody could not act is read first.
+/// Whether the message has been shown long enough. While it says why a battler can't act, that
+/// battler is also marked as unable to act.
 bool message_is_read(GameLib& app) {
     constexpr int kUnable = message_mark::paralysed | message_mark::rock;
     if (!(app.btl_moji_flg & kUnable)) return app.moji_time == 0;
@@ -85,7 +86,7 @@ bool message_is_read(GameLib& app) {
 
 bool falls(const GameLib& app, int idx) { return app.btl_chr_flg[idx] & mark::falls; }
 
-/// Enemies who have fallen fade away; true when nobody is left to fade.
+/// Fades fallen enemies out; true when none is left to fade.
 bool fade_fallen(GameLib& app) {
     bool any = false;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) any = any || falls(app, idx);
@@ -103,7 +104,7 @@ bool fade_fallen(GameLib& app) {
     return app.btldeathTime == 0;
 }
 
-/// Turns a revival that was ready into one that happens now; false when there is none.
+/// Turns a readied revival into one that happens now; false when there is none.
 bool mark_revival(GameLib& app, int idx) {
     if (app.btl_chr_flg3[idx] & mark3::reraise) {
         app.btl_chr_flg3[idx] &= ~mark3::reraise;
@@ -141,7 +142,7 @@ void mark_revivals(GameLib& app) {
     if (wait) NowBtlJinkeiTypeSet(app);
 }
 
-/// True once effects, messages and icons have come to rest.
+/// Whether effects, messages and the icons of the turn order have come to rest.
 bool is_calm(GameLib& app) {
     constexpr int kLongest = 201;
     if (!IsBtlEffectDrawEnd(app) || app.moji_time) {
@@ -154,7 +155,7 @@ bool is_calm(GameLib& app) {
     return !IsBtlActIconMove(app);
 }
 
-/// Everything is as at the beginning of the battle.
+/// Revives a battler with full HP and EP, and lets it act at once.
 void rise_fully(GameLib& app, int idx) {
     if (IsBtlPlayer(app, idx)) {
         const int character = GetCharaID(app, idx);
@@ -199,7 +200,8 @@ void begin(GameLib& app) {
     if (IsBtlEffectDrawEnd(app)) BtlEffectWaitClear(app);
 }
 
-/// One step; the next one, or the same while it takes more frames, or -1 when all is done.
+/// Runs one step. Returns the next step, the same one if it takes more frames, or -1 when all is
+/// done.
 int run_step(GameLib& app) {
     const int now = app.btlPhaEndChk;
     const auto next_if = [&](bool done, int next) { return done ? next : now; };

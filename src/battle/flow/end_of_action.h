@@ -5,14 +5,14 @@
 namespace seirinki {
 struct GameLib;
 
-/// A frame after an action: the fallen fade, some rise again, the battle may be won or lost, and
-/// the next turn begins. `btlPhaEndChk` is the step.
+/// Runs one frame of the phase after an action: fallen enemies fade, some battlers rise again, the
+/// battle may be won or lost, and the next turn begins. `btlPhaEndChk` is the current step.
 void BtlPhaEnd(GameLib& app);
 
-/// The party's HP and EP in the saved game become those of the battle.
+/// Copies the party's HP and EP from the battle to the saved game.
 void BtlChrHpHensuuKousin(GameLib& app);
 
-/// What a battler was told to do, for everything that follows from it.
+/// Remembers the command that a battler was given, for rules that depend on it later in its turn.
 void BtlChrCommandKeep(GameLib& app, int idx, int command, int data, AreaNo area);
 void BtlChrCommandKeepReset(GameLib& app);
 

@@ -5,8 +5,9 @@
 
 #include "common/numbers.h"
 
-// What enemies are made of: their kind (`monster_dat_tbl2`), the statistics file, and tables that
-// turn percentages and levels into values. An enemy's number is its slot - `btl_ply_max`.
+// The data of enemies: their kind (`monster_dat_tbl2`), the statistics file, and tables that turn
+// percentages and levels into values. `number` counts the enemies of a battle: it is the slot -
+// `btl_ply_max`.
 
 namespace seirinki {
 struct GameLib;
@@ -38,7 +39,7 @@ enum : int {
 };
 }
 
-/// `enemy_row::flags`
+/// Bits of `enemy_row::flags`.
 namespace enemy_trait {
 enum : int {
 #define ENEMY_TRAIT(bit, name) name = bit,
@@ -54,18 +55,19 @@ inline constexpr int kFirstSpecialEnemy = 999, kLastMimic = 1003;
 bool EmyStatusLoad(GameLib& app);
 /// Fills the rows of the enemies in the current group.
 void BtlEmySet(GameLib& app);
-/// Copies the row of another enemy, or the one of a union (-1), over an enemy's.
+/// Replaces an enemy's row by that of enemy `from`, or by `monster_dat_tbl_uni` (-1), which is
+/// prepared for enemies that unite or are called.
 void BtlEmyDataCopy(GameLib& app, int number, int from);
 
-/// 0 to 3 levels more, mostly none.
+/// Draws by how many levels an enemy is above its usual level: 0 to 3, mostly 0.
 int BtlEmyRandomLvGet(GameLib& app);
-/// The value that so many percent mean at a level: 0 HP, 1 ATK, 2 DEF, 3 MND, 4 MDEF, 5 AGL,
-/// 6 experience, 7 gold.
+/// The value that a percentage means at a level. `column` chooses the value: 0 HP, 1 ATK, 2 DEF, 3
+/// MND, 4 MDEF, 5 AGL, 6 experience, 7 gold.
 int BtlEmyDataGet(int percent, int level, int column);
-/// The level that counts for each of these values: difficulty and variants change it.
+/// The level that counts for each of these eight values, which difficulty and variants change.
 std::array<int, 8> GetBtlEmyParamLvTbl(const GameLib& app, int idx, int level);
 
-/// Somebody who is about to join the battle. An enemy's values are percentages.
+/// The values of a battler that is about to join the battle. For enemies they are percentages.
 struct NewBattler {
     bool enemy = false;
     int max_hp = 1, hp = 1, max_ep = 0, ep = 0;
@@ -73,26 +75,27 @@ struct NewBattler {
     int look = -1;
     int size = 1, area = -1, level = 0;
 };
-/// Gives it the next slot.
+/// Adds the battler to the battle, in the next slot.
 void BtlChrMake(GameLib& app, const NewBattler& who);
 
-/// Fills an enemy's list of skills.
+/// Fills an enemy's list of skills from row `set` of `monster_skill_tbl`.
 void BtlEmySkillSet(GameLib& app, int number, int set);
-/// The element of somebody on the party's side, 0 for none.
+/// The element of a party member or companion, 0 for none.
 int BtlChrInitZokuGet(const GameLib& app, int idx);
 
 void BtlEmyNameSet(GameLib& app);
 std::string BtlEmyNameGet(const GameLib& app, int idx);
-/// The name of whoever covers an area.
+/// The name of the enemy that covers an area, empty for none.
 std::string BtlEmyNameGetArea(const GameLib& app, AreaNo area);
 
 /// Which kind of enemy a battler is.
 int enemy_no(const GameLib& app, int idx);
 bool IsNonHeniEmy(int enemy);
-/// A chest that is one, and one that bites.
+/// Whether an enemy is a harmless chest, rock or lump of ore, and whether it is a mimic.
 bool IsBtlEnemyTakarabako(const GameLib& app, int idx);
 bool IsBtlEmyMimikku(const GameLib& app, int idx);
-/// Nobody is left but chests. Brings the count of enemies up to date.
+/// Checks, when the counts say that only chests are left of the enemies, whether that is true.
+/// Corrects the counts if they are wrong.
 bool IsBtlEmyZenmetu(GameLib& app);
 
 }  // namespace seirinki

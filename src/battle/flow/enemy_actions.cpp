@@ -50,7 +50,7 @@ enum : int {
 int number_of(const GameLib& app, int idx) { return idx - app.btl_ply_max; }
 bool is_sealed(const GameLib& app, int idx) { return app.btl_chr_stat[idx] & ailment::seal; }
 
-/// An enemy's skills in order, without the places that were emptied.
+/// Lists an enemy's skills in `have_item_list`, in order and without empty places.
 void list_skills(GameLib& app, int number) {
     const auto& skills = app.btl_emy_skill[number];
     const auto end = std::ranges::copy_if(skills, app.have_item_list.begin(), [](int skill) {
@@ -59,7 +59,7 @@ void list_skills(GameLib& app, int number) {
     app.have_item_list_max = static_cast<std::int16_t>(end - app.have_item_list.begin());
 }
 
-/// The next place in turn, out of four or five.
+/// The place of the skill that is next when an enemy uses its first four or five skills in turn.
 int next_in_turn(GameLib& app, int number, int places) {
     std::int8_t& next = app.btl_emy_skl_tbl_no[number];
     const int place = next++;
@@ -92,7 +92,7 @@ void choose_skill(GameLib& app, int idx, int skill) {
     app.selectSkillIdx = app.btl_chr_skill[idx] = static_cast<std::int16_t>(skill);
 }
 
-/// Chooses one of its skills; without any it attacks.
+/// Chooses one of the enemy's skills, or an attack if it has none.
 void BtlEmyUseSkillSet(GameLib& app, int idx, int kind) {
     const int number = number_of(app, idx);
     list_skills(app, number);
@@ -102,7 +102,8 @@ void BtlEmyUseSkillSet(GameLib& app, int idx, int kind) {
     choose_skill(app, idx, app.have_item_list[place]);
 }
 
-/// Marks that a line of the script sets before the next one is tried.
+/// Sets the marks that a line of the script gives besides an action, such as more turns, before the
+/// next line is tried.
 void apply_side_effect(GameLib& app, int idx, const BehaviourEntry& entry, std::int8_t& used) {
     if (!entry.uses || used) return;
     if (entry.action == behaviour::double_action) app.two_active_flg = true;
@@ -115,7 +116,8 @@ void apply_side_effect(GameLib& app, int idx, const BehaviourEntry& entry, std::
     ++used;
 }
 
-/// The line of its script by which an enemy acts now: that of its plan, whatever else holds by now.
+/// Chooses the line of the script by which an enemy acts now. If it has a plan, that is the planned
+/// line, even if the line's condition no longer holds.
 BehaviourEntry choose_entry(GameLib& app, int idx, bool event_skill) {
     const int number = number_of(app, idx);
     const auto entries = GDAT::btl_emy_thk_tbl[app.btl_emy_thk[number]].entries;
@@ -140,7 +142,7 @@ BehaviourEntry choose_entry(GameLib& app, int idx, bool event_skill) {
     return entries.size() ? *entries.begin() : BehaviourEntry{};
 }
 
-/// Draws what the chosen line leaves open.
+/// Draws an action from the row of `btl_emy_act_tbl` that the chosen line names.
 void act_by(GameLib& app, int idx, int row) {
     const auto choices = GDAT::btl_emy_act_tbl[row];
     const auto drawn = std::ranges::find_if(
@@ -196,8 +198,9 @@ void begin_attack(GameLib& app, int idx, bool own_turn, bool aims_anew) {
     roll_attack(app, idx, target);
 }
 
-/// Chooses by luck of its own, so that it does in its turn what it has planned before. Whom it aims
-/// at has luck apart: somebody's fall changes nothing else.
+/// Chooses an enemy's action by a random seed of its own, so that in its turn it does what it has
+/// planned. The target is drawn with another seed: if it falls and a new one is drawn, the rest of
+/// the choice stays the same.
 void choose_by_own_luck(GameLib& app, int idx, bool event_skill, bool own_turn) {
     auto& plan = app.btl_emy_act_keep[number_of(app, idx)];
     const bool planned = plan[enemy_plan::luck] != 0;
@@ -208,7 +211,8 @@ void choose_by_own_luck(GameLib& app, int idx, bool event_skill, bool own_turn) 
     BtlEmyFastTargetSet(app, idx);
     set_seed(app, Stream::game, plan[enemy_plan::luck]);
     BtlEmyActionSet(app, idx, event_skill);
-    // A skill that had nobody to go to then waits for another turn, whoever is hurt meanwhile.
+    // If the plan had no target for a skill and became an attack, it stays one, even if the skill
+    // has a target by now.
     if (planned && plan[enemy_plan::action] == action::attack) app.btlAction = action::attack;
     BtlEmyActonChk(app, idx, own_turn);
     set_seed(app, Stream::game, others);

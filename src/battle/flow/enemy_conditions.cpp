@@ -24,7 +24,8 @@ bool hp_at_most(const GameLib& app, int idx, int percent) {
     return BtlHpCalc(app.btl_chr_hp_max[idx], percent) >= app.btl_chr_hp[idx];
 }
 
-/// What it says in its turn goes with what it does, and that was planned before the last blow.
+/// Whether the enemy's HP were that low when it made its plan. What it says in its turn has to
+/// match what it does, and that was planned before the last blow.
 bool hp_at_most_when_planned(const GameLib& app, int idx, int percent) {
     const auto& plan = app.btl_emy_act_keep[idx - app.btl_ply_max];
     const int hp = plan[enemy_plan::luck] ? plan[enemy_plan::hp] : app.btl_chr_hp[idx];
@@ -39,7 +40,7 @@ bool somebody_fallen_for(const GameLib& app, int turns) {
                        [&](int count) { return count >= turns; });
 }
 
-/// Living enemies without any of these ailments; of one kind, or all (-1).
+/// How many living enemies have none of these ailments. `kind` -1 counts enemies of every kind.
 int able_enemies(const GameLib& app, int kind, int ailments) {
     int count = 0;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
@@ -49,7 +50,7 @@ int able_enemies(const GameLib& app, int kind, int ailments) {
     return count;
 }
 
-/// Every ...th odd turn; counts those turns.
+/// Whether this is the `number`th odd turn since it was last true. Counts the odd turns.
 bool is_odd_turn_number(GameLib& app, int idx, int number) {
     if (app.btl_chr_turn[idx] % 2 == 0 || ++app.btl_chr_kisuu_turn_cnt[idx] != number) return false;
     app.btl_chr_kisuu_turn_cnt[idx] = 0;
@@ -85,7 +86,7 @@ bool any_of_party(const GameLib& app, int ailments) {
     return std::any_of(stat, stat + app.btl_ply_max, [&](int one) { return one & ailments; });
 }
 
-/// Somebody whose HP can still be brought down to 1.
+/// Whether the highest HP of any member can still be brought down to 1.
 bool party_has_hp(const GameLib& app) {
     const auto most = app.btl_chr_hp_max.begin();
     return std::any_of(most, most + BtlPlayerMaxGet(app), [](int hp) { return hp != 1; });
@@ -177,7 +178,7 @@ bool holds_as_event(const GameLib& app, int idx, const BehaviourEntry& entry) {
             return app.btl_ply_enazi[idx] >= value;
         case behaviour::before_skill:
         case behaviour::before_great_blow:
-            // Plans are made for members, who can still do something about it.
+            // Only in turns of the party, which can still do something about the enemies' plans.
             return IsBtlChr(app, acting_battler(app)) && has_warning(app, idx, entry);
         default:
             return false;

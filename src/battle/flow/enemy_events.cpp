@@ -28,15 +28,16 @@ namespace {
 
 constexpr int kLineFrames = 240, kShortLineFrames = 180;
 
-/// Events that nothing starts yet have no name in the scripts.
+/// Events that no script starts yet; so they have no name in the scripts.
 enum : int { kFlees = 102, kEndsBattle = 110 };
 
 const BehaviourEntry& running_event(const GameLib& app) {
     return GDAT::btl_emy_thk_tbl[app.btl_emy_thk[app.emyThinkChr]].entries.begin()[app.emyThinkNo];
 }
 
-/// What isn't said waits for the enemy's own turn: whoever has the turn would do it. Some ailments
-/// keep an enemy from it until they are over.
+/// Whether an event has to wait. Anything but speech waits for the enemy's own turn, as it would
+/// otherwise be done by the battler whose turn it is. Some ailments also keep an enemy from
+/// speaking or using skills until they are over.
 bool IsBtlEmyEventErr(const GameLib& app, int idx, int event) {
     constexpr int kMute = ailment::rock | ailment::sleep, kHelpless = ailment::rock | ailment::seal;
     if (!is_speech(event) && !IsBtlActiveChr(app, idx)) return true;
@@ -50,7 +51,7 @@ bool starts_now(int event) {
     return is_speech(event) || event == behaviour::cast_now || event == behaviour::double_action;
 }
 
-/// Whoever speaks moves; where nobody does, the enemy whom the line is about.
+/// Animates the speaker of a line, or the enemy that the line is about if nobody speaks it.
 void show_speaker(GameLib& app, int speaker) {
     if (IsBtlPlayer(app, speaker))
         return app.sys->stage.animate_party(app, speaker, party_motion::start);
@@ -79,7 +80,8 @@ int GetBtlTblSpeakIdx(const GameLib& app, int enemy) {
     return 0;
 }
 
-/// What a line tells is seen, too.
+/// Shows the effect that belongs to a line: on the enemy, or on each living member if `shows` is
+/// below 0.
 void show_told(GameLib& app, int shows) {
     if (shows > 0) show_on_battler(app, shows, app.btl_ply_max + app.emyThinkChr, {.waits = false});
     for (int idx = 0; shows < 0 && idx < BtlPlayerMaxGet(app); ++idx) {
@@ -97,7 +99,7 @@ void speak(GameLib& app, const BehaviourEntry& event) {
     app.Attack_Target = -1;
 }
 
-/// The lines that open a battle, one after the other.
+/// Says the lines that open a battle, one after the other.
 void speak_in_turn(GameLib& app) {
     const int group = get(app, place::monster_group);
     const auto lines = std::ranges::find(GDAT::fast_msg_tbl, group, &BattleSpeech::group);
@@ -107,7 +109,7 @@ void speak_in_turn(GameLib& app) {
         BtlEmyMessageSet(app, app.speak_tbl_idx + 1);
 }
 
-/// The turn of whoever is next goes on with this skill.
+/// Lets the acting battler go on with the event's skill.
 void cast_now(GameLib& app, const BehaviourEntry& event) {
     const int actor = acting_battler(app);
     app.btl_chr_skill[actor] = static_cast<std::int16_t>(event.argument);
@@ -122,7 +124,7 @@ void cast_now(GameLib& app, const BehaviourEntry& event) {
     app.btlStatusChkPha = 0;
 }
 
-/// Whoever is of the same kind has nothing to add.
+/// Ends a speech. Other enemies of the same kind won't repeat it.
 void end_speech(GameLib& app) {
     app.kaiwa_flg = false;
     BtlMessageClear(app);
@@ -138,7 +140,8 @@ void finish(GameLib& app, const BehaviourEntry& event) {
     BtlEmyEventEndSet(app, app.emyThinkChr);
 }
 
-/// After a moment a key goes on, also an arrow: whoever presses one wants to be in the menu.
+/// Lets a key end a speech after a moment. Arrow keys count, too: a player who presses one wants to
+/// be in the menu.
 void skip_speech(GameLib& app) {
     constexpr int kLeast = 45;
     if (!(app.btl_moji_flg & message_mark::speech) ||
@@ -186,7 +189,7 @@ const BehaviourEntry* BtlEmyEventChk_2(GameLib& app, int number, bool event_skil
     if (app.btl_chr_hp[idx] < 1 || is_summoned(app, idx)) return nullptr;
     const auto entries = GDAT::btl_emy_thk_tbl[app.btl_emy_thk[number]].entries;
     const auto& done = app.btl_emy_ev_chk[number];
-    const bool warned = standing_warning(app) >= 0;  // nothing is said over it
+    const bool warned = standing_warning(app) >= 0;  // no other line may replace it
     for (std::size_t i = 0; i < entries.size() && i < done.size(); ++i) {
         const BehaviourEntry& entry = entries.begin()[i];
         if (done[i] || !starts_now(entry.action)) continue;

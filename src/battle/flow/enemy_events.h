@@ -4,17 +4,18 @@ namespace seirinki {
 struct GameLib;
 struct BehaviourEntry;
 
-// What enemies say and do out of turn. At the start of every turn all of them are asked.
+// Events: what enemies say and do out of turn. They are looked for among all enemies at the start
+// of every turn.
 
-/// Looks for the next enemy with something to say or do. Without any the turn goes on.
+/// Looks for the next enemy with an event and starts that. If there is none, the turn goes on.
 void BtlEmyEventChk(GameLib& app);
-/// A frame of it.
+/// Runs one frame of the event.
 void BtlEmyEventSet(GameLib& app);
 
-/// The event that is due for an enemy, or null; `emyThinkNo` is its number. `event_skill` looks for
-/// skills out of turn.
+/// The event that is due for an enemy, or null; its number is written to `emyThinkNo`.
+/// `event_skill` looks for skills out of turn.
 const BehaviourEntry* BtlEmyEventChk_2(GameLib& app, int number, bool event_skill);
-/// It happened: once is enough.
+/// Marks the event `emyThinkNo` of an enemy as done, so that it doesn't happen again at once.
 void BtlEmyEventEndSet(GameLib& app, int number);
 
 }  // namespace seirinki

@@ -36,15 +36,15 @@ bool is_drawn(GroupNo group) { return group < kFirstFixedGroup; }
 
 int size_of(int monster) { return GDAT::monster_dat_tbl2[monster].size; }
 
-/// The most that there may be of one monster of a drawn group.
+/// The largest number of one monster in a randomly drawn group.
 struct Limit {
     int monster, most, count = 0;
 
-    /// Whether one more may come.
+    /// Whether one more may come; if so, counts it.
     bool admits() { return count < most && ++count; }
 };
 
-/// Wide enemies take their places first, single ones last.
+/// Sorts the members of a group: wide enemies get their areas first, those of a single area last.
 void order_members(std::vector<std::int16_t>& members) {
     const auto place = [](int monster) {
         switch (monster < kFirstSpecialEnemy ? size_of(monster) : -1) {
@@ -86,9 +86,9 @@ std::vector<std::int16_t> draw_members(GameLib& app, GroupNo group) {
     return members;
 }
 
-/// The story returns to the fire shrine and the western laboratory when the party is much stronger.
-/// Who has missed any of those that lived there at first still meets them: the monster book has
-/// their page.
+/// Replaces the groups of the fire shrine and the western laboratory once the story returns there
+/// with a much stronger party. While a monster of the first group is still missing in the monster
+/// book, that group stays, so that the book can be completed.
 int later_group(const GameLib& app, GroupNo group) {
     constexpr int kShrine = 45, kShrineLater = 55;
     constexpr int kLaboratory = 75, kLaboratoryLater = 62;
@@ -103,7 +103,8 @@ int later_group(const GameLib& app, GroupNo group) {
     return group == kLaboratory && back ? kLaboratoryLater : int{group};
 }
 
-/// The group of this battle: drawn anew, or the one that was met before.
+/// Chooses the group of this battle: drawn anew, or the same as before if the battle is fought
+/// again.
 void choose_group(GameLib& app) {
     if (replays_chain(app)) {
         for (std::size_t k = 0; k < app.now_monster_group_tbl.size(); ++k) {
@@ -115,7 +116,7 @@ void choose_group(GameLib& app) {
     }
 }
 
-/// Whether an enemy becomes a variant: by luck, or as it was when the battle was fought before.
+/// Whether an enemy becomes a variant: by chance, or as before if the battle is fought again.
 bool becomes_variant(GameLib& app, bool& kept) {
     if (is_fought_again(app)) return kept;
     const int one_in = get(app, place::difficulty) == kVeryHard ? 15 : 20;
@@ -128,7 +129,8 @@ void grow(GameLib& app, int idx, int size) {
     app.btl_chr_scale[idx][1] *= factor;
 }
 
-/// Larger and faster variants; they lower the margin by which a battle is won at once.
+/// Makes an enemy larger or faster by chance. Both lower the margin by which the battle is won at
+/// once.
 void make_variant(GameLib& app, int number, bool& large_came) {
     if (!app.normalBtlMode || !has_passed(app, Gate::great_enemies)) return;
     const int idx = app.btl_ply_max + number, column = chain_column(app);
@@ -155,7 +157,8 @@ int choose_area(GameLib& app, int slot, int number, int members) {
     return kept = static_cast<std::int16_t>(BtlEmySetAreaGet(app, size, number, members));
 }
 
-/// Of two behind each other the larger one stands further back, where it hides nobody.
+/// Of two enemies in one row that cover a single area each, lets the larger one stand further back
+/// in the picture, where it hides nobody.
 void let_small_ones_ahead(GameLib& app, int members) {
     auto& areas = app.mon_set_area_tbl;
     const auto row = [&](int number) -> const auto& { return app.monster_dat_tbl[number]; };
@@ -176,8 +179,8 @@ void let_small_ones_ahead(GameLib& app, int members) {
     }
 }
 
-/// Finds an area for every member. Where there is no room, it and those after it stay away; the
-/// result is how many came.
+/// Finds an area for every member of the group, and returns how many have one. Once a member finds
+/// no room, it and those after it don't come.
 int place_enemies(GameLib& app, int members) {
     constexpr float kUsualSize = 4;
     int number = 0;
@@ -204,7 +207,7 @@ int place_enemies(GameLib& app, int members) {
     return number;
 }
 
-/// By how much the party is stronger; with a large margin the battle is won at once.
+/// Sets the margin by which the party is stronger. With a large one the battle is won at once.
 void set_margin(GameLib& app, int enemies) {
     const int level = app.btl_emy_max_lv * GDAT::emy_lv_late[get(app, place::difficulty)] / 100;
     app.btl_emy_max_lv = static_cast<std::int16_t>(level);
@@ -214,7 +217,7 @@ void set_margin(GameLib& app, int enemies) {
     if (!allowed || app.mayose_btl_flg) app.btl_short_cut_num = 0;
 }
 
-/// Where an enemy really stands: one that comes alone takes the middle.
+/// The area in which an enemy finally stands: a single enemy takes the middle.
 int standing_area(const GameLib& app, int slot, int number, int members) {
     constexpr int kCentre = 22, kOfGiants = 9;
     constexpr int kAlone[] = {kCentre, 19, 18, 21, 19, kCentre, 21, 19};
@@ -225,7 +228,7 @@ int standing_area(const GameLib& app, int slot, int number, int members) {
     return size == enemy_size::whole ? kCentre : app.mon_set_area_tbl[number];
 }
 
-/// What arenas make of an enemy's values, in percent.
+/// The strength of enemies in percent: arenas raise it with their rank.
 int arena_strength(const GameLib& app) {
     const bool arena =
         get(app, place::arena_battle) && get(app, place::monster_group) != kLastBattle;
@@ -239,8 +242,8 @@ void set_chest(GameLib& app, int idx, int number) {
     ++app.takara_num;
 }
 
-/// Rare monsters that were called for stones are of the party's level, so that it can beat them
-/// early and late. What they teach stands in `rewards`.
+/// Creates an enemy of the group. Rare monsters that a precious lure has called get the party's
+/// level, so that it can beat them early and late; `for_stones` (rewards.cpp) sets what they give.
 void make_enemy(GameLib& app, int member, int number, AreaNo area) {
     const auto& row = app.monster_dat_tbl[number];
     const int strength = arena_strength(app), hard = row[enemy_row::def] == -1 ? 100 : strength;

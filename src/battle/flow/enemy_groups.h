@@ -9,15 +9,16 @@ struct GameLib;
 
 /// How many areas a kind of monster covers.
 int BtlEmyAreaScoreGet(int monster);
-/// One of the candidates of a drawn group: 40, 30, 20 and 10 %.
+/// Draws one of the four monsters of a random group, with chances of 40, 30, 20 and 10 %.
 int BtlEmyNoGet(GameLib& app, GroupNo group);
 
 void BtlEmyDatainit(GameLib& app);
-/// Puts a group together: drawn for groups below 150, fixed above.
+/// Fills the group of enemies: with randomly drawn monsters for groups below 150, with fixed ones
+/// from 150 on.
 void BtlEmyGroupSet(GameLib& app, GroupNo group);
 
-/// Has the enemies of the battle's group take their places. A battle fought again brings the same
-/// ones.
+/// Creates the enemies of the battle's group and gives them their areas. A battle that is fought
+/// again brings the same ones.
 void PhaBtlInitEmyMake(GameLib& app);
 
 }  // namespace seirinki

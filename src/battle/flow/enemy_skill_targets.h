@@ -3,19 +3,20 @@
 namespace seirinki {
 struct GameLib;
 
-/// What becomes of a skill that an enemy wants to use.
+/// What an enemy does after looking for a target for the skill it has chosen.
 enum class SkillPlan {
     used,
-    attacks,          ///< it makes no sense now: the enemy attacks instead
-    attacks_anybody,  ///< the same, and aims anew
+    attacks,          ///< the skill would have no effect now: the enemy attacks instead
+    attacks_anybody,  ///< the same, with a new random target
 };
-/// Finds whom a skill is for (`Attack_Target`): the wounded, the fallen, friends who lack it.
+/// Finds the target of the chosen skill (`Attack_Target`), such as a wounded or fallen friend, or
+/// one without the raise that the skill gives.
 SkillPlan aim_skill(GameLib& app, int idx);
 
-/// Chooses the area of the skill's range so that it hits somebody.
+/// Chooses an area from which the range of the acting enemy's skill reaches somebody.
 void BtlEmySkillTargetAreaSet(GameLib& app);
 
-/// Whom a skill out of turn is aimed at.
+/// Returns the target of a skill that is used out of turn, and aims the skill at its area.
 int GetBtlEmyEventSkillTarget(GameLib& app, int skill);
 
 }  // namespace seirinki

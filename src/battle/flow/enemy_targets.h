@@ -5,7 +5,7 @@
 namespace seirinki {
 struct GameLib;
 
-/// How an enemy picks whom to aim at (`btl_emy_tag_thk`).
+/// How an enemy picks its target (`btl_emy_tag_thk`).
 namespace targeting {
 enum : int {
     lowest1 = 1,  ///< the first member that lives
@@ -19,17 +19,18 @@ enum : int {
 };
 }
 
-/// Draws the way in which an enemy picks its targets, as its behaviour script has them.
+/// Draws how an enemy picks its targets, with the chances that its behaviour script sets.
 void choose_targeting(GameLib& app, int number);
 
-/// Aims at somebody: `Attack_Target`, and the area for skills.
+/// Chooses the enemy's target (`Attack_Target`), and aims its skill at the target's area.
 void BtlEmyFastTargetSet(GameLib& app, int idx);
-/// Whom an enemy must aim at, -1 for nobody.
+/// The battler that an enemy is forced to aim at, -1 for none.
 int BtlEmyKyouseiTargetChk(GameLib& app, int idx);
-/// Anybody of the party who lives.
+/// A random living battler of the party.
 int GetBtlEmyFastRandomTarget(GameLib& app);
 
-/// Aims an enemy's skill at an area, as far as its range lets it choose.
+/// Aims an enemy's skill at an area. Skills whose range covers fixed areas are aimed at those
+/// instead.
 void BtlEmySkillTargetSet(GameLib& app, int idx, AreaNo area);
 
 }  // namespace seirinki

@@ -37,7 +37,8 @@ int plain_speed_of(const GameLib& app, int idx) {
     return app.btl_chr_agl[idx] + app.btl_chr_add_agl[idx];
 }
 
-/// Those who still stand count, and no others.
+/// Draws whether the party gets away, by the speed of the acting member and the average speed of
+/// the enemies that still stand.
 bool gets_away(GameLib& app) {
     int enemies = 0;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
@@ -49,12 +50,12 @@ bool gets_away(GameLib& app) {
     return app.normalBtlMode && (fast || app.SupportEscapeFlg);
 }
 
-/// Members and their companions; empty places have nobody to go.
+/// Whether a slot leaves with the party: members and living companions do, empty places don't.
 bool goes_along(const GameLib& app, int idx) {
     return IsBtlPlayer(app, idx) || (is_summoned(app, idx) && app.btl_chr_hp[idx] > 0);
 }
 
-/// Everybody turns round and runs to the left.
+/// Turns a battler of the party round and lets it run off to the left.
 void run_off(GameLib& app, int idx) {
     constexpr float kFar = 12;
     constexpr int kFrames = 40;
@@ -96,7 +97,7 @@ void stay(GameLib& app) {
     app.btlCountTime = static_cast<std::int16_t>(--app.moji_time);
 }
 
-/// Whoever runs is seen to run; the fallen fade at once.
+/// Fades the party out: the fallen at once, the others later, so that they are seen running.
 void fade_party(GameLib& app) {
     const float gone = 2 * static_cast<float>(kFadeFrames - app.btlCountTime) / kFadeFrames;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
@@ -135,7 +136,7 @@ void BtlPlyEscapeAskCtrl(GameLib& app) {
     }
     app.genFlg = static_cast<decltype(app.genFlg)>(cursor);
     if (answer == stays) {
-        app.joyCnt &= ~kSelect;  // the list that wakes up doesn't hear the answer, too
+        app.joyCnt &= ~kSelect;  // or the list that opens again would take the same key press
         go_back(app);
     }
     if (answer != flees) return;

@@ -3,14 +3,14 @@
 namespace seirinki {
 struct GameLib;
 
-/// A frame of the question whether to run away. No stands first.
+/// Runs one frame of the question whether to run away. The cursor starts on "no".
 void BtlPlyEscapeAskCtrl(GameLib& app);
 
-/// A frame of the party's attempt to run away: the faster whoever leads it is beside the enemies,
-/// the better.
+/// Runs one frame of the party's attempt to run away. It is the likelier to succeed the faster the
+/// acting member is compared with the enemies.
 void BtlPlyEscapeCtrl(GameLib& app);
 
-/// A frame of an enemy's escape.
+/// Runs one frame of an enemy's escape.
 void BtlActionEscapeEmy(GameLib& app);
 
 }  // namespace seirinki

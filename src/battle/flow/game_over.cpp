@@ -40,8 +40,8 @@ namespace {
 
 constexpr int kRevivalStone = 376, kPrice = 120;
 
-/// What the party has done since the last automatic save is given up with the battle. Fights that
-/// the story lets one lose simply end.
+/// Whether giving up leads back to the last automatic save, so that everything since then is lost.
+/// Battles that the story allows the party to lose simply end instead.
 bool goes_back_to_save(const GameLib& app) {
     constexpr int kStoryDefeat = 2;
     const bool story = get(app, place::feature_state);
@@ -50,10 +50,12 @@ bool goes_back_to_save(const GameLib& app) {
 
 bool holds_stone(const GameLib& app) { return get_have_item_num(app, kRevivalStone, true) > 0; }
 
-/// Points that this battle has spent are taken from the purse when it is over.
+/// The star stones that are left. Those that this battle has spent are taken from the purse only
+/// when it is over.
 int points_left(const GameLib& app) { return kakin_dat_get(app) + app.btl_shouhi_agp_num; }
 
-/// Monsters that were called for stones have to be paid after them.
+/// Whether the party can pay for its revival. The star stones that a precious lure will cost after
+/// the battle have to be left over.
 bool can_pay(const GameLib& app) {
     return holds_stone(app) || points_left(app) >= kPrice + price_of_lure(app);
 }
@@ -67,7 +69,7 @@ void settle_points(GameLib& app) {
     if (const int spent = std::exchange(app.btl_shouhi_agp_num, 0)) kakin_dat_add(app, spent, true);
 }
 
-/// Everybody rises, and the battle goes on where it was.
+/// Revives the whole party, and lets the battle go on where it was.
 void begin_revival(GameLib& app) {
     constexpr int kFrames = 60;
     const int actor = acting_battler(app);
@@ -96,7 +98,8 @@ void begin_revival(GameLib& app) {
     app.not_flip_cnt = 1;
 }
 
-/// What "again" means, on the button and in the question behind it.
+/// What fighting again means in this battle: the text on the button, and that of the question
+/// behind it.
 struct Again {
     std::string_view button, meaning;
 };
@@ -108,7 +111,8 @@ Again again(const GameLib& app) {
     return {GDAT::retry_str[1], say::this_fight_again};
 }
 
-/// What a fight of the story tells once to whoever listens: how to win it.
+/// The clue how to win a battle of the story, which its enemies have told once; empty if there is
+/// none.
 std::string clue_of_battle(const GameLib& app) {
     for (int number = 0; number < app.btl_emy_all_max && !app.normalBtlMode; ++number) {
         for (const BehaviourEntry& entry : GDAT::btl_emy_thk_tbl[app.btl_emy_thk[number]].entries) {
@@ -144,7 +148,8 @@ void give_up(GameLib& app) {
 void carry_out(GameLib& app) {
     switch (app.selAsk) {
         case after_defeat::revive:
-            // Nobody gets here without the means; but if, the question comes again.
+            // The screen doesn't offer this without the means to pay; if it happens all the same,
+            // ask again.
             if (IsGameOverGrayDown(app, after_defeat::revive)) return PhaBtlGameOverInit(app);
             return begin_revival(app);
         case after_defeat::retry:
@@ -179,13 +184,13 @@ void BtlGameOverCtrl(GameLib& app) {
 
 std::array<std::string, 3> GetBtlGameOverHintText(GameLib& app) {
     constexpr int kHardest = 3;
-    int pool = 0;  // the way that the party has come adds hints to the first ones
+    int pool = 0;  // how many hints there are to draw from: progress in the story adds some
     for (const HintCount& row : GDAT::zenmetuHintMsgMaxTbl) {
         if (!pool || get(app, place::save16(row.element)) >= row.threshold) pool += row.count;
     }
     std::array<std::string, 3> hints;
     auto& drawn = app.btlGameOverHintIdx;
-    // Each is drawn among those that are left, in their order.
+    // Draw each hint among those that are left, in their order.
     for (std::size_t i = 0; i < hints.size(); ++i) {
         int hint = srnd(app) % (pool - static_cast<int>(i));
         std::array<int, 3> before{};
@@ -196,7 +201,7 @@ std::array<std::string, 3> GetBtlGameOverHintText(GameLib& app) {
         hints[i] = MSTR::zenmetuHintMsgTbl[hint];
     }
     if (std::string clue = clue_of_battle(app); !clue.empty()) hints.front() = std::move(clue);
-    // The first fight comes before the menu, and with it the options.
+    // In the first battle the menu with its options, such as the difficulty, is still locked.
     if (get(app, place::difficulty) == kHardest && !get(app, place::menu_locked))
         hints.back() = say::difficulty_can_be_changed;
     return hints;

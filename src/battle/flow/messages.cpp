@@ -19,7 +19,7 @@ namespace {
 
 constexpr int kHold = 10, kMostHits = 999, kHitFrames = 3;
 
-/// What a row of the shown order of turns holds.
+/// Columns of the shown order of turns (`keep_act_order_tbl`).
 enum Icon { battler, slide, comes_from, moving };
 constexpr int kRows = 30, kSlidingRows = 15, kSlideFrames = 5;
 
@@ -40,7 +40,8 @@ std::int16_t more_hits(int hits, int more) {
 
 bool slides(const std::array<std::int16_t, 4>& row) { return row[moving] || row[comes_from] != -1; }
 
-/// What an enemy says can be cut short once it has stood for a moment.
+/// Counts the time of an enemy's speech down. The confirm key ends it once it has stood for a
+/// moment.
 void count_speech(GameLib& app, int step) {
     constexpr int kLeast = 20;
     if (!IsBtlEffectDrawOk(app)) app.btlCountTime -= step;

@@ -87,7 +87,7 @@ void come_early(Member& member) {
     member.wait += 12;
 }
 
-/// Defence becomes attack.
+/// Turns a percentage of both defences into attack.
 void trade_defence(Member& member, int percent) {
     GameLib& app = member.app;
     const int i = member.idx;
@@ -96,7 +96,7 @@ void trade_defence(Member& member, int percent) {
     move_value(app.btl_chr_mdef[i], app.btl_chr_atk[i], some_of(app.btl_chr_mdef[i], percent));
 }
 
-/// Strength that costs HP.
+/// Applies gear that gives strength but costs HP.
 void trade_hp(Member& member) {
     constexpr int kLeft = 4;
     GameLib& app = member.app;
@@ -158,7 +158,7 @@ void raise_by_luck(Member& member) {
     }
 }
 
-/// Gear that weakens the enemies; everybody is hit a little later than the one before.
+/// Applies gear that weakens the enemies, each a little later than the one before.
 void weaken_at_start(Member& member) {
     constexpr int kApart = 12;
     struct Weakening {
@@ -215,7 +215,7 @@ void apply_gear(GameLib& app, int idx) {
     if (front && member.worn(WornEffect::shields_rows_behind)) app.ForwardSoubiFlg = true;
 }
 
-/// Gear that takes strength from every enemy.
+/// Applies gear that takes a percentage of every enemy's values for its wearer.
 void take_strength(GameLib& app, int idx) {
     const int percent = soubi_kouka_chk(app, idx, WornEffect::takes_strength);
     for (int e = app.btl_ply_max; percent && e < app.btl_chr_max; ++e) {
@@ -251,7 +251,8 @@ void show_weakness(GameLib& app) {
     }
 }
 
-/// One formation costs somebody a little strength at the start.
+/// Paralyses a random battler of the party at the start: that is what the formation `energy_line`
+/// costs.
 void pay_for_formation(GameLib& app) {
     if (app.player_max < kPartyBattlers || Formation{app.btl_jinkei_type} != Formation::energy_line)
         return;

@@ -3,8 +3,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// What gear, skills and the formation do when a battle begins: readied revivals, an early first
-/// turn, raised and lowered values, ailments on both sides.
+/// Applies what gear, skills and the formation do when a battle begins: readied revivals, an early
+/// first turn, raised and lowered values, ailments on both sides.
 void PhaBtlInitKoukaChk(GameLib& app);
 
 }  // namespace seirinki

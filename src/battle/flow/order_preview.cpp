@@ -20,7 +20,7 @@
 namespace seirinki {
 namespace {
 
-/// How far a skill changes the speed: what it says, not what luck and gear make of it.
+/// By how much a skill changes speed according to its data; chance and gear are left out.
 int speed_change(int skill_id, bool lowers) {
     const SkillRow skill = skill_row(skill_id);
     if (lowers)
@@ -34,7 +34,8 @@ void change_speed(Timeline& line, int idx, int percent) {
     line.btl_chr_add_agl[idx] = static_cast<std::int16_t>(speed);
 }
 
-/// Visits whom a skill would reach: a whole side, or whom the cursor has chosen.
+/// Calls `visit` for each living battler that a skill would reach: a whole side, or the targets
+/// that the cursor has chosen.
 template <class Visit>
 void for_each_reached(const GameLib& app, int range, bool own_side, Visit visit) {
     if (range != range_code::side) {
@@ -50,7 +51,7 @@ void for_each_reached(const GameLib& app, int range, bool own_side, Visit visit)
     }
 }
 
-/// The timeline with what the skill does to it.
+/// Returns a copy of the timeline with the changes that the skill would make to it.
 Timeline with_skill(const GameLib& app, int skill) {
     const int range = skill_row(skill).range, actor = acting_battler(app);
     Timeline line = app;
@@ -96,14 +97,16 @@ bool gives_second_action(const GameLib& app, int skill) {
     return IsSkillFlgSame(skill, SkillCode::raises_all) && row.param3 == 100;
 }
 
-/// The order once whoever acts has paid for the skill, unless it has another action before.
+/// Shows the order of turns after the acting battler has used a skill. The skill's own wait counts
+/// only if the battler has no further action before.
 void show_order_after_skill(GameLib& app, Timeline line, int skill, bool acts_again) {
     pay_turn(app, line, acting_battler(app), {skill, !acts_again, true});
     show_order(app, line);
     ActMoveChgChk(app);
 }
 
-/// The order once whoever acts has done something that has no wait of its own.
+/// Shows the order of turns after the acting battler has done something that has no wait of its
+/// own.
 void show_order_after(GameLib& app, Timeline line, bool changed) {
     pay_turn(app, line, acting_battler(app), {.earned = true});
     show_order(app, line);

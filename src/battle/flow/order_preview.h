@@ -3,16 +3,17 @@
 namespace seirinki {
 struct GameLib;
 
-// While the player aims, the order of turns is shown as it would be after the action. Nothing of
-// that stays in the battle but the order that is shown.
+// While the player aims, the screen shows the order of turns as it would be after the action. Only
+// the shown order changes, nothing else in the battle.
 
 void BtlActChgSkillTempSet(GameLib& app, int skill);
 void BtlActChgItemTempSet(GameLib& app, int item);
 void BtlActChgNorAttackTempSet(GameLib& app);
-/// Only what the skill adds to the wait of whoever uses it.
+/// The same for a skill without its effects: only the wait that it adds for its user counts.
 void BtlActChgSkillWaitTempSet(GameLib& app, int skill);
 
-/// Shows the order as it would be after a skill from a list, without moving there; -1 as it is.
+/// Shows the order at once as it would be after a skill from a list, without moving icons. With -1
+/// it shows the current order.
 void BtlActWaitTest(GameLib& app, int skill);
 
 }  // namespace seirinki

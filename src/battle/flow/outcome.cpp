@@ -39,7 +39,8 @@ bool is_story(const GameLib& app, int kind) {
     return get(app, place::feature_state) && get(app, place::feature_kind) == kind;
 }
 
-/// There is nothing to win: the story goes on at once, or it was only practice.
+/// Whether a victory brings nothing: in the last battle, after which the story goes on at once, and
+/// in the practice.
 bool has_no_spoils(const GameLib& app) {
     return is_practice(app) || get(app, place::monster_group) == kLastBattle;
 }
@@ -59,7 +60,8 @@ bool is_party_down(const GameLib& app) {
 void lose(GameLib& app) {
     constexpr int kDirge = 8;
     bgm_req(app, kDirge);
-    // Companions, and whoever is away or of stone, fall with the others: so all can rise together.
+    // Companions, and members who are isolated or turned to rock, fall with the others, so that all
+    // can be revived together.
     bring_back_isolated(app);
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         if (app.btl_chr_hp[idx] > 0) BtlDeathSet(app, idx, Defeat::fallen);
@@ -76,10 +78,10 @@ void lose(GameLib& app) {
     BtlMessageClear(app);
 }
 
-/// Whether another battle of the chain follows.
+/// Counts a battle of the chain as done; true if another one follows.
 bool has_next_battle(GameLib& app) { return app.mayose_btl_num > 0 && --app.mayose_btl_num > 0; }
 
-/// Everybody cheers, also who lay on the ground: friends help them up.
+/// Lets the whole party cheer. Fallen members do so, too: their friends help them up.
 void cheer(GameLib& app) {
     constexpr int kFanfare = 16, kResults = 130;
     const bool quiet = is_quiet_battle(app);
@@ -88,7 +90,7 @@ void cheer(GameLib& app) {
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         if (IsBtlPlayer(app, idx)) {
             clear(app.btl_chr_flg[idx], app.btl_chr_flg2[idx]);
-            app.btl_chr_flg3[idx] &= mark3::formation_up;  // it counts for what is won, too
+            app.btl_chr_flg3[idx] &= mark3::formation_up;  // it counts for the rewards, too
         } else if (!is_summoned(app, idx) || app.btl_chr_hp[idx] < 1) {
             continue;
         }
@@ -133,13 +135,14 @@ void say_victory(GameLib& app) {
     if (counts) set(app, place::won_difficulty, get(app, place::difficulty));
 }
 
-/// True when the screen effect that runs has come to its end.
+/// Runs the current screen effect; true when it has come to its end.
 bool effect_ended(GameLib& app) {
     if (app.efe_draw_flg) disp_efe_ctrl(app);
     return app.efe_draw_flg & kEffectEnded;
 }
 
-/// Whether the battle pays: won, with something to win, and not one of a series.
+/// Whether the battle has a result to show: it is won, there is something to win, and it belongs
+/// neither to the arena nor to a chain that goes on.
 bool has_result(const GameLib& app) {
     const bool escaped = app.btl_chr_flg[acting_battler(app)] & mark::escaped;
     return app.btlWinFlg && !escaped && !has_no_spoils(app) && !app.battle_kyousei_end_flg &&
@@ -147,7 +150,8 @@ bool has_result(const GameLib& app) {
            !get(app, place::arena_battle);
 }
 
-/// The next enemies of a chain: the next group of a series, or whoever lives here.
+/// Sets the monster group for the next battle of a chain: the next group of an arena series, or one
+/// that lives in this area.
 void choose_next_group(GameLib& app) {
     const int group = next_group_of_chain(app);
     if (group < 0) return;

@@ -34,13 +34,13 @@ enum : int {
 };
 }
 
-/// A frame of the battle.
+/// Runs one frame of the battle.
 void btl_main_ctrl(GameLib& app);
 
-/// An action or what follows from it plays, and nobody is asked for anything.
+/// Whether an action or its after-effects are playing, so that the player only watches.
 bool is_only_watched(const GameLib& app);
 
-/// The action is over: next comes what follows from it.
+/// Closes the action and goes on to phase `turn_over`, which deals with what follows from it.
 void close_action(GameLib& app);
 
 }  // namespace seirinki

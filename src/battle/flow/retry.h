@@ -11,10 +11,10 @@ void PartyDataRestore(GameLib& app);
 
 /// Remembers the whole game as it is when a battle begins.
 void BtlRetryInit(GameLib& app);
-/// Goes back there and begins again.
+/// Restores the game as it was then, and begins the battle again.
 void BtlRetry(GameLib& app);
 
-/// Battles in which nobody rises on the spot.
+/// Whether the party can't be revived on the spot in this battle.
 bool IsNoRestartBtl(const GameLib& app);
 
 }  // namespace seirinki

@@ -29,7 +29,7 @@ void earn(int& sum, int amount) {
     sum = std::min(kMost, sum + amount);
 }
 
-/// Hits beyond the last one give 5 % each, and always something.
+/// The bonus for hits on an enemy that had already fallen: 5 % of the amount for each, at least 1.
 int for_overkill(int amount, int hits) {
     return hits < 2 ? 0 : std::max(1, percentage(amount, 5 * (hits - 1)));
 }
@@ -38,12 +38,12 @@ bool is_large(const GameLib& app, int idx) {
     return app.normalBtlMode && (app.btl_chr_flg2[idx] & mark2::large);
 }
 bool is_rapid(const GameLib& app, int idx) { return app.btl_chr_flg2[idx] & mark2::rapid; }
-/// Either of both, in a battle by the usual rules.
+/// Whether an enemy is large, rapid or both, in a battle by the usual rules.
 bool is_variant(const GameLib& app, int idx) {
     return app.normalBtlMode && (app.btl_chr_flg2[idx] & (mark2::large | mark2::rapid));
 }
 
-/// Skill points that an enemy's own trait asks for, or 0.
+/// The skill points for an enemy whose traits set them, else 0.
 int points_by_trait(int traits, int level) {
     struct Points {
         int trait, more;
@@ -70,8 +70,9 @@ int points_by_size(int size) {
     }
 }
 
-/// What a rare monster teaches and pays that was called for stones. Levels and gear are cheap at
-/// first: then it is less, so that a day's stones don't lead past the story.
+/// The experience and gold of a rare monster that a precious lure has called. At a low level, when
+/// levels and gear are cheap, it gives less, so that a day's star stones don't carry the party past
+/// the story.
 struct Earned {
     int experience, gold;
 };

@@ -5,9 +5,11 @@
 namespace seirinki {
 struct GameLib;
 
-/// How experience and gold change with an enemy's level beside the party's: 15 to 500 percent.
+/// How much of its experience and gold an enemy gives, in percent: from 15 for a level far below
+/// the party's to 500 for one far above it.
 int EmyLvHoseiLateGet(const GameLib& app, int enemy_level);
-/// What is added to them, in percent: variants bring more.
+/// The percentage that is added to an enemy's experience and gold for its level and for being a
+/// variant.
 int BtlEmyExpRateGet(const GameLib& app, int idx);
 int BtlEmySpGet(const GameLib& app, int idx);
 

@@ -15,7 +15,8 @@ namespace {
 
 int ore(GameLib&, int number) { return kFirstSpecialEnemy + number; }
 
-/// So many tries of one kind, each with this chance in percent. The result is how many came.
+/// Tries `tries` times to add an enemy of one kind, each time with `chance` percent. Returns how
+/// many came.
 int add(GameLib& app, std::vector<std::int16_t>& members, int tries, int chance, int highest,
         int (*choose)(GameLib&, int)) {
     int came = 0;

@@ -1,6 +1,6 @@
 #pragma once
 
-// How a battle begins: everything of the last one is forgotten, and the party takes its places.
+// The beginning of a battle: clears the data of the last one, and creates the party's battlers.
 
 namespace seirinki {
 struct GameLib;
@@ -11,18 +11,18 @@ struct ChrParamData {
 };
 ChrParamData GetBtlChrParamData(GameLib& app, int party_slot, int style);
 
-/// Whether the usual rules hold; fights that the story asks for have their own.
+/// Whether the battle follows the usual rules. Battles that the story starts have their own.
 bool IsNormalBtl(const GameLib& app);
 
-/// Forgets the last battle. The next battle of a chain keeps the party as it is, and a battle
-/// fought again how it began.
+/// Clears the data of the last battle. The next battle of a chain keeps the party as it is, and a
+/// battle that is fought again keeps how it opened (first strike or surprise).
 void BtlInit(GameLib& app);
 
-/// Makes fighters of the party.
+/// Creates the battlers of the party.
 void PhaBtlInitPlyMake(GameLib& app);
-/// The party's level as far as battles compare it with that of enemies.
+/// Sets the party's average level, which battles compare with the level of enemies.
 void set_party_level(GameLib& app);
-/// Writes everybody's row.
+/// Sets the row of every battler (`btl_chr_pos`).
 void BtlChrPosSet(GameLib& app);
 
 }  // namespace seirinki

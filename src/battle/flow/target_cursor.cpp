@@ -20,13 +20,13 @@
 namespace seirinki {
 namespace {
 
-constexpr int kNobodyYet = -100;  ///< in `selUse`
+constexpr int kNobodyYet = -100;  ///< in `selUse`: no target is marked yet
 
 /// The range of the command being prepared.
 int range_of_command(GameLib& app) {
     const int actor = BtlAttackChrIdxGet(app);
     if (IsBtlSkillUse(app)) return GetSkillTargetType(app, app.selectSkillIdx, actor);
-    if (app.btl_com_dat == command::item) {  // enemies who plan still find the party's command
+    if (app.btl_com_dat == command::item) {  // may be left from the party while enemies plan
         return IsBtlEnemy(app, actor) ? 0 : BtlGetItemTarget(app, actor, chosen_item(app));
     }
     return app.btl_com_dat == command::attack ? BtlNormalAttackRangeGet(app, actor) : 0;
@@ -43,10 +43,11 @@ CursorKind kind_of_range(int range) {
 
 int own_area(const GameLib& app) { return app.btl_chr_area[BtlAttackChrIdxGet(app)]; }
 int own_column(const GameLib& app) { return own_area(app) % kPartyColumns; }
-/// The first area of the row in which whoever acts stands, on the party's side.
+/// The first area of the acting battler's row, on the party's side.
 int own_row(const GameLib& app) { return own_area(app) / kPartyColumns * kPartyColumns; }
 
-/// Where the cursor stands, from the first area of the side, for ranges that fix it; else -1.
+/// The place of the cursor for ranges that fix it, counted from the first area of the side; else
+/// -1.
 int fixed_place(const GameLib& app, CursorKind kind) {
     switch (kind) {
         case CursorKind::side:
@@ -76,7 +77,8 @@ void snap(GameLib& app, CursorKind kind, int side, int width) {
     }
 }
 
-/// A companion comes to a free place; when there are two, it takes the place of one of them.
+/// Aims at the place for a new companion: a free one or, if there are two companions already, that
+/// of one of them.
 void aim_at_place_for_companion(GameLib& app) {
     const bool room = BtlLivingCountGet(app, Living::summoned) < 2;
     app.selUse = 0;
@@ -88,7 +90,8 @@ void aim_at_place_for_companion(GameLib& app) {
     }
 }
 
-/// At the first whom it helps, or at whoever needs healing most.
+/// Aims at the first battler of the party that the command helps or, if it heals, at the one that
+/// needs it most.
 void aim_at_one_of_party(GameLib& app) {
     const int what = app.btl_com_dat == command::item ? chosen_item(app) : app.selectSkillIdx;
     const bool by_need = is_healing(app);
@@ -110,7 +113,7 @@ void aim_at_one_of_party(GameLib& app) {
     app.area_check = static_cast<std::int8_t>(kept < 0 ? 0 : kept);
 }
 
-/// Actions that touch only the battler under the cursor, whatever their range.
+/// Whether the command affects only the battler under the cursor, whatever its range.
 bool hits_only_one(const GameLib& app) {
     if (app.btl_com_dat != command::item) {
         return IsBtlSkillUse(app) && skill_row(app.selectSkillIdx).effect1 == SkillCode::revives;

@@ -30,24 +30,27 @@ bool is_healing(const GameLib& app);
 /// Whether the command hits a whole side or everybody.
 bool IsBtlAtkRangeTypeZen(GameLib& app);
 
-/// With a mouse or finger nobody is marked until the first tap, so that what is framed is always
-/// what the next tap takes. An enemy may have been tapped before, over the menu.
+/// Whether no target is marked yet. With a mouse or finger none is marked until the first tap, so
+/// that a framed target is always the one that the next tap takes. An enemy may have been tapped
+/// before, while the menu was open.
 bool aims_at_nobody(const GameLib& app);
 void aim_at_nobody(GameLib& app, bool nobody);
 
-/// Puts the cursor on a first target and lists everybody whom the range covers from there.
+/// Puts the cursor on a first target and lists all battlers that the range covers from there.
 void BtlFastTargetSet(GameLib& app, bool enemies, int range);
 /// The same for the command being prepared.
 void BtlFastTargetSet_2(GameLib& app, bool enemies);
 
 /// The area from which the chosen skill really works when it is aimed at `area`.
 int BtlSkillTargetChk(const GameLib& app, AreaNo area);
-/// For skills that cover fixed areas: whether the cursor stands on them. If not, it goes there.
+/// For skills that cover fixed areas: whether the cursor stands on one of them. If not, moves it
+/// there.
 bool IsBtlAtkAreaKoteiType(GameLib& app);
 
-/// The enemy at whom the next cursor begins: the one aimed at last, else the first that one sees.
+/// The enemy on which the next cursor starts: the one aimed at last, else the first in the order of
+/// areas.
 BattlerNo first_target(const GameLib& app);
-/// The enemy that the party has aimed at.
+/// Remembers the enemy that the party has aimed at, for `first_target`.
 void remember_aim(GameLib& app, BattlerNo enemy, AreaNo area);
 void forget_aim(GameLib& app);
 

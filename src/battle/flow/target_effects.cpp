@@ -17,14 +17,16 @@
 namespace seirinki {
 namespace {
 
-/// A cure that fits what the battler has.
+/// Whether a cure fits the battler's ailment. `param1` is 1 for a cure of poison, and 2 for one of
+/// paralysis.
 bool cures(const GameLib& app, const SkillRow& skill, int idx) {
     const int stat = app.btl_chr_stat[idx];
     if (skill.param1 == 1) return stat & ailment::any_poison;
     return skill.param1 != 2 || (stat & ailment::paralysis);
 }
 
-/// The same of skills. Those that heal as well always do something.
+/// The states that a skill ends and the values that it raises, as `help_by_item` tells for items.
+/// Empty for skills that also heal, as those always do something.
 StateHelp help_by_skill(const SkillRow& skill) {
     using enum SkillCode;
     using namespace ailment;
@@ -56,7 +58,8 @@ StateHelp help_by_skill(const SkillRow& skill) {
     return sum;
 }
 
-/// Nobody is cured of what they don't have, and nothing rises above the top.
+/// Whether help would change anything: a cure only if the battler has the ailment, a raise only if
+/// the value isn't at the top yet.
 bool would_change(const GameLib& app, int idx, const StateHelp& help) {
     if (!help.ends && !help.raises) return true;
     bool rises = false;

@@ -39,14 +39,14 @@
 namespace seirinki {
 namespace {
 
-/// One of the two grids on which the cursor walks.
+/// One of the two grids on which the cursor moves.
 struct AimedSide {
     bool enemies;
     int first;      ///< its first area
     int width;      ///< areas in a row
-    int columns;    ///< of them, those that the cursor visits
+    int columns;    ///< how many of them the cursor visits
     int first_key;  ///< touch key of the first area
-    int figures;    ///< that of the figures themselves: the nearest one counts
+    int figures;    ///< touch key of all figures; the one nearest to the tap counts
 };
 AimedSide side_of(const GameLib& app) {
     using namespace battle_key;
@@ -72,7 +72,7 @@ bool is_giant(const GameLib& app) {
     return app.monster_dat_tbl[0][enemy_row::size] == enemy_size::whole;
 }
 
-/// Nothing else can be chosen with this range.
+/// Whether this range leaves nothing to choose.
 bool needs_no_choice(const GameLib& app, int range) {
     if (range == 1 || range == 2 || range == 17) return true;
     return range == range_code::neighbours && !get(app, place::option_choose_targets);
@@ -87,7 +87,7 @@ void tell(GameLib& app, const char* text, int frames = 70) {
     app.joyTrg = 0;
 }
 
-/// A message stands until any key is pressed.
+/// Whether a message about a wrong target is shown. It stands until any key is pressed.
 bool reads_message(GameLib& app) {
     if (!(app.btl_moji_flg & message_mark::bad_aim)) return false;
     if (!app.joyTrg) return true;
@@ -105,7 +105,8 @@ void preview(GameLib& app) {
     BtlActChgNorAttackTempSet(app);
 }
 
-/// Back to the command, or to the list that it came from.
+/// Goes back to the menu of commands, to the list from which the player came, or to the choice of a
+/// partner.
 void BtlSelectChrCtrlRet(GameLib& app) {
     play(app, sound::confirm);
     const int actor = acting_battler(app), partner = std::exchange(app.btl_renkei_target, -1);
@@ -124,7 +125,8 @@ void BtlSelectChrCtrlRet(GameLib& app) {
     app.area_check = static_cast<std::int8_t>(app.btl_chr_area[partner]);
 }
 
-/// The cell or figure of a tap in this frame, or -1.
+/// The place whose cell or figure was tapped in this frame, counted from the side's first area, or
+/// -1.
 int tapped_place(GameLib& app, const AimedSide& side) {
     const int areas = side.enemies ? kEnemyAreas : kPartyAreas;
     for (int place = 0; place < areas; ++place) {
@@ -141,7 +143,8 @@ int tapped_place(GameLib& app, const AimedSide& side) {
     return area < 0 ? -1 : area - side.first;
 }
 
-/// The area of a tap in this frame, or -1. Who taps anywhere on a line means all of it.
+/// The area that was tapped in this frame, or -1. For ranges that cover a row or column it is the
+/// first area of that line, wherever the line was tapped.
 int area_under_tap(GameLib& app, const AimedSide& side) {
     const int place = tapped_place(app, side);
     if (place < 0) return -1;
@@ -155,7 +158,8 @@ int area_under_tap(GameLib& app, const AimedSide& side) {
     }
 }
 
-/// Moves the cursor to a tapped area; true when the tap takes the place that it stands on.
+/// Moves the cursor to a tapped area. True if the tap takes the target instead, because the cursor
+/// stood there already.
 bool tap(GameLib& app, const AimedSide& side, AreaNo area, int old) {
     const bool marked = !aims_at_nobody(app);
     aim_at_nobody(app, false);
@@ -174,14 +178,15 @@ bool tap(GameLib& app, const AimedSide& side, AreaNo area, int old) {
     return false;
 }
 
-/// Whom the command would reach from an area: a bit for each battler.
+/// The battlers that the command would reach from an area, a bit for each.
 int reached_from(const GameLib& app, AreaNo area, int range) {
     int reached = 0;
     for (const int idx : reached_by(app, action_now(app), area, range)) reached |= 1 << idx;
     return reached;
 }
 
-/// Nobody aims where nobody would be reached; companions are called there.
+/// The area that was tapped in this frame, or -1. Areas from which the command would reach nobody
+/// don't count, unless it calls a companion.
 int tapped_area(GameLib& app, const AimedSide& side) {
     const int area = area_under_tap(app, side);
     const bool counts =
@@ -189,7 +194,8 @@ int tapped_area(GameLib& app, const AimedSide& side) {
     return counts ? area : -1;
 }
 
-/// Where an area lies in the picture: columns follow each other downwards, back rows lie outside.
+/// Where an area lies in the picture: the areas of a row follow each other downwards, and back rows
+/// lie further out.
 Vec2 place_in_row(const AimedSide& side, AreaNo area) {
     const int place = area - side.first, row = place / side.width;
     return {side.enemies ? -row : row, place % side.width};
@@ -201,12 +207,14 @@ bool may_stand(const AimedSide& side, CursorKind kind, int place) {
     return place % side.width < side.columns;
 }
 
-/// Something to aim at: an area, and whom the command reaches from there.
+/// Something to aim at: an area, and the battlers that the command reaches from there, a bit for
+/// each.
 struct Aim {
     int area, reached;
 };
 
-/// Every different aim as one sees them: from top to bottom, and from left to right.
+/// Lists the aims that reach different battlers, in the order in which the player sees them: from
+/// top to bottom, and from left to right.
 std::vector<Aim> aims_in_sight(GameLib& app, const AimedSide& side, int range) {
     const CursorKind kind = BtlAtkRangeTyepGet(app);
     std::vector<Aim> aims;
@@ -223,7 +231,8 @@ std::vector<Aim> aims_in_sight(GameLib& app, const AimedSide& side, int range) {
     return aims;
 }
 
-/// To whatever lies nearest that way, and past the last one back to the farthest.
+/// Moves the cursor to the nearest target in the direction of the pressed key, and past the last
+/// one back to the farthest.
 void move_aside(GameLib& app, const AimedSide& side, int range) {
     constexpr float kBehind = 100, kAsideCosts = 2;
     const std::int64_t keys = app.joyCnt;
@@ -251,7 +260,7 @@ void move_aside(GameLib& app, const AimedSide& side, int range) {
     }
 }
 
-/// Up and down go through everybody, whatever row they stand in.
+/// Moves the cursor to the next target above or below, whatever row it stands in.
 void move_on(GameLib& app, const AimedSide& side, int range) {
     const std::vector<Aim> aims = aims_in_sight(app, side, range);
     if (aims.empty()) return;
@@ -262,7 +271,8 @@ void move_on(GameLib& app, const AimedSide& side, int range) {
     app.area_check = static_cast<std::int8_t>(aims[next].area);
 }
 
-/// Whole lines follow each other by any arrow. Companions are called to any place.
+/// Moves the cursor by the pressed arrow key. Up and down go through all targets in order, and so
+/// does any arrow if the range covers whole lines. A companion can be called to any place.
 void move_cursor(GameLib& app, const AimedSide& side, int range) {
     const CursorKind kind = BtlAtkRangeTyepGet(app);
     const bool lines = kind == CursorKind::row || kind == CursorKind::column;
@@ -280,7 +290,7 @@ bool has_choice(const GameLib& app, const AimedSide& side, int range) {
     return IsBtlCursorMoveEmy(range) && !is_giant(app);
 }
 
-/// Whether the confirmed target makes sense; says why not.
+/// Whether the confirmed target makes sense; if not, a message says why.
 bool accepts_target(GameLib& app, const AimedSide& side) {
     const bool calls = IsBtlShoukanAction(app);
     if (app.tag_set_idx_max == 0 && !calls) {
@@ -308,7 +318,8 @@ bool accepts_target(GameLib& app, const AimedSide& side) {
     return !calls || idx >= 0 || !full;
 }
 
-/// Two act together: first the partner is chosen, then their target.
+/// Takes the partner for a skill that two members use together, and goes on to its target. False if
+/// there is no partner to choose.
 bool chooses_partner(GameLib& app, const AimedSide& side) {
     if (side.enemies || !IsBtlSkillUse(app) || app.btl_renkei_target != -1) return false;
     if (skill_row(app.selectSkillIdx).type != skill_type::combined) return false;
@@ -318,7 +329,7 @@ bool chooses_partner(GameLib& app, const AimedSide& side) {
     return true;
 }
 
-/// The battler's choice, also for the next time.
+/// Remembers the battler's command, for this turn and for the next time.
 void keep_command(GameLib& app, int actor, int data) {
     const int character = GetCharaID(app, actor);
     BtlChrCommandKeep(app, actor, app.selBtl, data, app.area_check);
@@ -327,8 +338,9 @@ void keep_command(GameLib& app, int actor, int data) {
     set(app, place::last_command_tab[character], 0);
 }
 
-/// At whom the next command begins. Who aims at a line means nobody in it: it stays with whom it
-/// was if this command reaches them, too, or else goes to the first that is reached.
+/// The enemy at which the next command begins, or -1: the one under the cursor. A command for a
+/// whole line isn't aimed at a single enemy; it keeps the enemy aimed at before if it reaches that,
+/// too, or else takes the first one that it reaches.
 int enemy_aimed_at(GameLib& app) {
     const CursorKind kind = BtlAtkRangeTyepGet(app);
     const bool line = kind == CursorKind::row || kind == CursorKind::column;
@@ -366,8 +378,8 @@ void take_target(GameLib& app) {
     forget_way(app);
 }
 
-/// Before the first tap a key only shows the cursor. A command that leaves no choice has it from
-/// the start.
+/// Shows the cursor if it is still hidden. True if a key was pressed for that, which then does
+/// nothing else. A command that leaves no choice shows its cursor from the start.
 bool shows_cursor(GameLib& app, const AimedSide& side, int range) {
     const bool calls = IsBtlShoukanAction(app);
     const bool choice = app.tap_key_select && has_choice(app, side, range) &&
@@ -407,7 +419,8 @@ void aim(GameLib& app) {
     if (aims_at_nobody(app)) BtlTargetReset(app);
 }
 
-/// A press on the ground beside everybody means nobody.
+/// Whether a tap is near enough to a battler's figure. One on the ground beside all figures chooses
+/// nobody.
 bool is_near(const GameLib& app, BattlerNo idx, Point tap) {
     constexpr int kBeside = 24;
     Box figure = figure_of(app, idx);

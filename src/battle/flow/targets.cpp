@@ -19,7 +19,7 @@ namespace {
 
 constexpr int kTries = 99;
 
-/// Who is hit in an area. A large enemy is hit in every area that it covers.
+/// The battler that is hit in an area. A large enemy is hit in every area that it covers.
 int battler_on(const GameLib& app, AreaNo area) {
     return area < kPartyAreas ? BtlAreaChrGet(app, area) : BtlEmyAreaIdxGet(app, area);
 }
@@ -28,7 +28,7 @@ bool stands_in_front(const GameLib& app, int idx) {
     return std::abs(app.btl_chr_area[idx] % kPartyAreas) < kPartyColumns;
 }
 
-/// Collects whom an action reaches, in the order in which they are hit.
+/// Collects the battlers that an action reaches, in the order in which they are hit.
 class Reached {
     const GameLib& app_;
     const Action& action_;
@@ -65,7 +65,7 @@ class Reached {
             const int y = row + offset.row, x = column + offset.column;
             if (y < 0 || y >= kAreaRows || x < 0 || x >= width) continue;
             const int idx = battler_on(app_, side + y * width + x);
-            if (!std::ranges::count(found_, idx)) add(idx);  // some stand on several areas
+            if (!std::ranges::count(found_, idx)) add(idx);  // large enemies stand on several areas
         }
     }
 

@@ -26,15 +26,16 @@
 namespace seirinki {
 namespace {
 
-constexpr int kTurnUnits = 40;    ///< a turn lasts so many times the mean speed
+constexpr int kTurnUnits = 40;    ///< a turn lasts this many times the average speed
 constexpr int kGauge = 422;       ///< length of the gauge that shows a counter
-constexpr int kMostRounds = 201;  ///< then the head acts, whatever holds it
+constexpr int kMostRounds = 201;  ///< after these rounds the head of the queue acts in any case
 constexpr int kBannerFrames = 90;
 
 /// How a battle opens.
 enum class Opening { normal, first_strike, surprised };
 
-/// Who takes part in the timeline when it starts, in order of their slots.
+/// Calls `visit` for each battler that takes part in the timeline when it starts, in the order of
+/// slots.
 template <class Visit>
 void for_each_fighter(const GameLib& app, Visit visit) {
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
@@ -47,8 +48,8 @@ std::span<std::int16_t> live_queue(const GameLib& app, Timeline& line) {
     return {line.btl_act_que_tbl.data(), static_cast<std::size_t>(queue_length(app))};
 }
 
-/// Sorts by exchanging whenever a later entry goes before an earlier one, which settles ties in a
-/// way that no other sort does.
+/// Sorts by exchanging two entries whenever the later one belongs before the earlier one. Other
+/// sorts would settle ties in another way.
 template <class Before>
 void exchange_sort(std::span<std::int16_t> queue, Before before) {
     for (std::size_t i = 0; i < queue.size(); ++i) {
@@ -67,7 +68,8 @@ void BtlActQueTblInit(GameLib& app) {
     });
 }
 
-/// Shortens the first wait of one side, most for the fastest: the more fight, the more.
+/// Shortens the first wait of one side, most for the fastest battler. The more battlers fight, the
+/// more it is shortened.
 void stagger(GameLib& app, bool party, int fighters) {
     int ahead = fighters - 1;
     for (const int idx : live_queue(app, app)) {
@@ -77,7 +79,7 @@ void stagger(GameLib& app, bool party, int fighters) {
     }
 }
 
-/// One side acts before the other one gets a turn.
+/// Sets the counters so that one side acts before the other one gets a turn.
 void put_first(GameLib& app, bool party) {
     int place = 0;
     for (const int idx : live_queue(app, app)) {
@@ -146,7 +148,7 @@ bool gets_turns(const GameLib& app, int idx) {
     return is_present(app, idx) && !(app.btl_chr_stat[idx] & ailment::rock);
 }
 
-/// What a battler's counter loses in a round.
+/// By how much a battler's counter falls in each round.
 int speed_of(const GameLib& app, const Timeline& line, int idx) {
     constexpr int kHighestRank = 30;
     const int base = app.btl_chr_agl[idx], rank = line.btl_chr_add_agl[idx];
@@ -157,7 +159,8 @@ int speed_of(const GameLib& app, const Timeline& line, int idx) {
     return app.btl_chr_flg2[idx] & mark2::half_speed ? speed - speed / 2 : speed;
 }
 
-/// When somebody's time has come, the queue is put in order and its head may act.
+/// Whether the counter of any battler has run down. If so, sorts the queue, so that its head may
+/// act.
 bool is_ready(const GameLib& app, Timeline& line) {
     const auto queue = live_queue(app, line);
     const auto& counters = line.btl_act_que_time_cnt;
@@ -187,7 +190,7 @@ bool run_on(const GameLib& app, Timeline& line) {
     return false;
 }
 
-/// What an action did that lets its battler come sooner, in percent of a turn.
+/// By how much an action lets its battler come sooner, in percent of a turn.
 int time_won(const GameLib& app, int idx, const Turn& turn) {
     const SkillRow skill = skill_row(turn.skill);
     const auto worn = [&](WornEffect effect) {
@@ -205,7 +208,8 @@ int time_won(const GameLib& app, int idx, const Turn& turn) {
            app.jakutenKasokuValue + app.killKasokuValue + app.apShouhiKasoku;
 }
 
-/// What the skill itself adds, in percent of a turn, beside what its row says.
+/// The wait that a skill adds, in percent of a turn: as its row says, and as the battler has to pay
+/// it.
 struct SkillCost {
     int of_row = 0, paid = 0;
 };
@@ -223,11 +227,11 @@ SkillCost skill_cost(const GameLib& app, int idx, const Turn& turn) {
     return {wait, free ? 0 : paid};
 }
 
-/// The turn that the battle is at.
+/// The current turn of a battler, as `pay_turn` takes it.
 Turn turn_now(const GameLib& app, int idx) {
     const int kind = app.main_koudou_data[0][1];
     const bool used = app.other_flg & action_mark::skill_wait;
-    // Whoever struck back has used a skill of its own since.
+    // A battler that struck back has used another skill since; its own is in `btl_chr_skill`.
     const bool answered = used && (app.other_flg & action_mark::counterattack);
     return {answered ? int{app.btl_chr_skill[idx]} : app.selectSkillIdx,
             used && (IsBtlEnemy(app, idx) || kind == 1 || kind == 2), true};
@@ -250,7 +254,7 @@ Wait BtlActQueTimeWaitGet(const GameLib& app, int idx, const Turn& turn) {
     return wait;
 }
 
-/// What shortens one wait has done so.
+/// Clears the bonuses that shorten a single wait, once they have done so.
 void spend_won_time(GameLib& app, int idx) {
     if (app.other_flg & action_mark::no_wait_change) return;
     clear(app.isTuigekiKasokuSet, app.isTaikiKasoku, app.jakutenKasokuValue, app.killKasokuValue,

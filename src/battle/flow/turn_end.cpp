@@ -28,7 +28,7 @@ int worn_by_member(GameLib& app, int idx, WornEffect effect) {
     return IsBtlPlayer(app, idx) ? soubi_kouka_chk(app, idx, effect) : 0;
 }
 
-/// Marks that last for one action only.
+/// Clears the marks that last for one action only.
 void BtlNextTernInit(GameLib& app) {
     constexpr int kOfAction = mark::was_turned | mark::just_asleep;
     for (int i = 0; i < app.btl_chr_max; ++i) {
@@ -37,7 +37,7 @@ void BtlNextTernInit(GameLib& app) {
     }
 }
 
-/// Whether the battler does the same once more: by luck, or by gear on its first turn.
+/// Whether gear lets the battler do the same once more: by chance, or on its first turn.
 bool IsBtlRepeat(GameLib& app, int idx) {
     constexpr int kBlocked = ailment::one_action | ailment::rock;
     if (app.repeat_flg || app.unableActFlg || app.non_act_flg) return false;
@@ -50,7 +50,7 @@ bool IsBtlRepeat(GameLib& app, int idx) {
     return worn_by_member(app, idx, WornEffect::acts_twice_at_first) && app.btl_chr_turn[idx] == 1;
 }
 
-/// Once more, and everybody sees it.
+/// Lets the battler act once more and shows that by an effect.
 void act_again(GameLib& app, int idx) {
     BtlNextTernInit(app);
     app.isJakutenTuigekiDamDown = false;
@@ -76,14 +76,14 @@ bool repeats_action(GameLib& app, int idx) {
     return true;
 }
 
-/// Skills that must be chosen anew for a second action.
+/// Forgets a prepared skill if it has to be chosen anew for a second action.
 void forget_single_skill(GameLib& app, int idx) {
     if (skill_row(app.btl_chr_skill[idx]).effect1 == SkillCode::announced) {
         app.btl_chr_flg[idx] &= ~mark::prepared;
     }
 }
 
-/// The action itself has given a second one.
+/// Begins the second action that the first one has given the battler; false if there is none.
 bool takes_second_action(GameLib& app, int idx) {
     if (!app.two_active_flg || app.action_two_flg[idx]) return false;
     if (app.btl_chr_stat[idx] & ailment::one_action) return false;
@@ -95,7 +95,8 @@ bool takes_second_action(GameLib& app, int idx) {
     return true;
 }
 
-/// Gear that gives the first character two actions at the beginning.
+/// Begins the second action that gear gives the first character at the beginning of a battle; false
+/// if there is none.
 bool takes_first_turn_twice(GameLib& app, int idx) {
     if (!app.soubi_first_turn_act_two_flg || !BtlChrChk(app, idx, 0)) return false;
     app.soubi_first_turn_act_two_flg = false;
@@ -105,7 +106,8 @@ bool takes_first_turn_twice(GameLib& app, int idx) {
     return true;
 }
 
-/// Battlers who have two actions in every turn, or several in a row.
+/// Begins the next action of a battler that has two in every turn, or several in a row; false if
+/// there is none.
 bool takes_usual_second_action(GameLib& app, int idx) {
     if (!(app.btl_chr_flg2[idx] & mark2::two_actions)) return false;
     const bool in_a_row = app.btl_chr_flg2[idx] & mark2::more_actions;
@@ -119,7 +121,8 @@ bool takes_usual_second_action(GameLib& app, int idx) {
     return true;
 }
 
-/// Gear and companions that let neighbours act sooner.
+/// Lets the neighbours of a battler act sooner: by the battler's gear, or because it is a companion
+/// and gear of the party gives companions this effect.
 void hasten_neighbours(GameLib& app, int idx) {
     const int by_gear = worn_by_member(app, idx, WornEffect::hastens_neighbours);
     const int by_companion =
@@ -140,7 +143,7 @@ void hasten_neighbours(GameLib& app, int idx) {
     }
 }
 
-/// A follow-up on a weak point used another skill; the chosen one comes back.
+/// Brings the chosen skill back after a follow-up on a weak point, which has used another one.
 void end_follow_up(GameLib& app, int idx) {
     if (!std::exchange(app.isJakutenTuigekiEnd, false)) return;
     if (std::exchange(app.isJakutenTuigekiDamDown, false)) {
@@ -162,7 +165,7 @@ void end_action(GameLib& app, int idx) {
     hasten_neighbours(app, idx);
 }
 
-/// What the second action of a turn means for the next ones.
+/// Notes whether the second action of a turn has been used, for the actions and turns that follow.
 void count_second_action(GameLib& app, int idx, bool granted) {
     if (!granted) {
         if (std::exchange(app.two_active_end_flg, false)) app.action_two_flg[idx] = false;
@@ -178,7 +181,8 @@ void count_second_action(GameLib& app, int idx, bool granted) {
     app.action_two_flg[idx] = !app.action_two_flg[idx];
 }
 
-/// Whether the battler acts once more after an action that went its usual way.
+/// Begins a further action after one that went its usual way. If there is none, ends the battler's
+/// turn and returns false.
 bool finds_further_action(GameLib& app, int idx) {
     ++app.btl_chr_act_cnt[idx];
     bool again = false, repeated = false;
@@ -207,7 +211,7 @@ bool finds_further_action(GameLib& app, int idx) {
     return again;
 }
 
-/// Whether the turn of whoever acted is over.
+/// Whether the acting battler's turn is over.
 bool ends_turn(GameLib& app, int idx) {
     const bool no_more = app.other_flg & action_mark::no_wait_change;
     if ((app.btl_chr_flg[idx] & mark::prepared) && !app.unableActFlg && !no_more) {
@@ -220,7 +224,7 @@ bool ends_turn(GameLib& app, int idx) {
     return true;
 }
 
-/// Events of enemies that may happen several times are ready again.
+/// Makes those events of enemies ready again that may happen several times.
 void rearm_events(GameLib& app) {
     constexpr int kAlways = 100;
     for (int number = 0; number < app.btl_emy_all_max; ++number) {

@@ -3,8 +3,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// After everything of an action is over: whoever acted may act once more, or somebody else's turn
-/// begins.
+/// Ends an action with all that follows from it: the same battler may act once more, or the turn of
+/// the next one begins.
 void hand_over_turn(GameLib& app);
 
 }  // namespace seirinki

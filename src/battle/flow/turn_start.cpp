@@ -32,7 +32,7 @@ void fill_break_gauge(GameLib& app, int idx) {
     const int weapon = full ? GetCharaWeaponItemID(app, GetCharaID(app, idx)) : -1;
     if (weapon != -1) {
         BtlItemKoukaMesageSet(app, weapon);
-        app.turnInitMsgFlg = true;  // the check of ailments leaves it standing
+        app.turnInitMsgFlg = true;  // so that the check of ailments leaves the message standing
     }
     BtlBpAdd(app, idx, full ? kFullGauge : more ? kUsual * more : kUsual);
 }
@@ -44,7 +44,8 @@ void begin_turn_of_party(GameLib& app, int idx) {
     plan_enemies(app);
 }
 
-/// Some enemies make the fallen count turns; every third turn an enemy may change its habits.
+/// Counts a turn for all fallen enemies if the acting one is of a kind that does so. Every third
+/// turn an enemy may change how it picks its targets.
 void begin_turn_of_enemy(GameLib& app, int idx) {
     const int number = idx - app.btl_ply_max;
     if (IsBtlEmyDeathCounterAdd(app.btl_emy_no[number])) {
@@ -97,7 +98,7 @@ void BtlInitEveryTurn(GameLib& app) {
     begin<OneAction>(app);
     clear(app.selBtl, app.selBtlBk, app.selUse, app.itemIdx, app.itemIdxSta,
           app.btl_act_end_kouka_chk);
-    app.BtlNextDamUpFlg = {};  // whoever struck back with gathered strength may gather anew
+    app.BtlNextDamUpFlg = {};  // strength used to strike back may be gathered again
     const bool goes_on = (app.btl_chr_flg[actor] & mark::prepared) || app.bcombo_ply_flg2;
     if (!goes_on) begin_new_turn(app, actor);
 

@@ -20,8 +20,8 @@ bool is_told(const GameLib& app, int idx) {
     return app.btl_emy_act_keep[idx - app.btl_ply_max][enemy_plan::told];
 }
 
-/// Whether the next action of an enemy is what a line speaks of: a skill of its owner, or a blow of
-/// anybody who has gathered strength.
+/// Whether the next action of an enemy is the one that a line warns of: a skill of the line's
+/// owner, or a blow of any enemy that has gathered strength.
 bool comes_next(const GameLib& app, int idx, int owner, const BehaviourEntry& entry) {
     const auto& plan = app.btl_emy_act_keep[idx - app.btl_ply_max];
     if (app.btl_chr_hp[idx] < 1 || !plan[enemy_plan::luck] || !BtlCanActChk(app, idx)) return false;
@@ -33,7 +33,7 @@ bool comes_next(const GameLib& app, int idx, int owner, const BehaviourEntry& en
     return strikes && (app.btl_chr_flg3[idx] & mark3::next_damage_up);
 }
 
-/// Whether a line that was said holds again or still.
+/// Whether a warning that was said is still true, or true again.
 bool still_warns(const GameLib& app, int owner, const BehaviourEntry& entry) {
     const int speaker = speaker_of(app, owner, entry.argument);
     if (!can_be_heard(app, speaker)) return false;
@@ -43,7 +43,7 @@ bool still_warns(const GameLib& app, int owner, const BehaviourEntry& entry) {
     return false;
 }
 
-/// The last entry of the scripts that has happened and for which `holds`, or null.
+/// The last entry of the scripts that has happened and for which `holds` is true, or null.
 template <typename Holds>
 const BehaviourEntry* last_said(const GameLib& app, Holds holds) {
     const BehaviourEntry* last = nullptr;
@@ -58,7 +58,7 @@ const BehaviourEntry* last_said(const GameLib& app, Holds holds) {
     return last;
 }
 
-/// Somebody who has been warned of has yet to act.
+/// Whether an enemy whose action the party was warned of has yet to act.
 bool is_one_ahead(const GameLib& app) {
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         if (app.btl_chr_hp[idx] > 0 && is_told(app, idx)) return true;
@@ -79,7 +79,7 @@ int speaker_of(const GameLib& app, int owner, int line) {
     const std::size_t at = text.find(kQuote);
     if (at == std::string::npos) return kNoBattler;
     const std::string_view name = std::string_view(text).substr(0, at);
-    if (name == app.btl_emy_name[owner - app.btl_ply_max]) return owner;  // of several called so
+    if (name == app.btl_emy_name[owner - app.btl_ply_max]) return owner;  // others may share it
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         const bool there = idx < BtlPlayerMaxGet(app) || app.btl_chr_hp[idx] > 0;
         if (there && name == BtlChrNameGet(app, idx, false)) return idx;

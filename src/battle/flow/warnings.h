@@ -4,31 +4,33 @@ namespace seirinki {
 struct GameLib;
 struct BehaviourEntry;
 
-// Lines of a fight, and how long they stand above the menu: until the party has been asked once
-// since they were said, or as long as what they warn of is still ahead; and never longer than
-// whoever said them.
+// The lines that are said in a battle, and how long they stand above the menu: until the player has
+// given the next command, or, for a warning, as long as the action that it warns of is still to
+// come. No line stands longer than its speaker.
 //
-// Warnings ("before …" in monsters.txt) are said when what they tell of is really next. Nothing
-// else is said until that has come. What somebody says holds for the actions that were planned
-// then; a line that only describes what is seen ("The wolf crouches.") stands again whenever it is
-// true.
+// Warnings ("before …" in monsters.txt) are said when the action that they warn of is really next.
+// No other line is said until that action has come. What a speaker says holds for the actions that
+// were planned then; a line that only describes what is seen ("The wolf crouches.") is shown again
+// whenever it is true.
 
 bool is_speech(int event);
-/// Who says a line of the script of `owner`: whose name begins it, else `owner`. -1 for a line that
-/// nobody says.
+/// The speaker of a line from the script of `owner`: the battler whose name the line begins with,
+/// else `owner`. -1 for a line without a speaker.
 int speaker_of(const GameLib& app, int owner, int line);
-/// Whether `speaker` still stands, if there is one.
+/// Whether the speaker of a line is still alive; true for lines without a speaker (-1).
 bool can_be_heard(const GameLib& app, int speaker);
 
 bool is_warning(const BehaviourEntry& entry);
-/// Whether somebody is about to do what `owner` would warn of, and nobody has told yet.
+/// Whether an enemy is about to do what this line of `owner` warns of, and no earlier warning is
+/// still open.
 bool has_warning(const GameLib& app, int owner, const BehaviourEntry& entry);
-/// It is being said.
+/// Marks the enemies whose next action this line warns of, when it is said.
 void begin_warning(GameLib& app, int owner, const BehaviourEntry& entry);
-/// The warning that was said and is still ahead, or -1.
+/// The warning that was said and whose action is still to come, or -1.
 int standing_warning(const GameLib& app);
 
-/// What can be read while the party thinks: a warning, or else what was said last; or -1.
+/// The line that stands on the screen while the player chooses a command: a warning, or else what
+/// was said last; or -1.
 int standing_line(const GameLib& app);
 
 }  // namespace seirinki

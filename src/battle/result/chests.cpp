@@ -31,9 +31,9 @@
 namespace seirinki {
 namespace {
 
-constexpr int kNothing = -1, kKept = 2;  ///< contents that a battle fought again brings back
+constexpr int kNothing = -1, kKept = 2;  ///< `kKept`: contents kept for a battle fought again
 
-/// Mostly the best kind that there is; each step down is less likely.
+/// Draws a kind from 0 to `best`: mostly the best, and each one below it is less likely.
 int draw_kind(GameLib& app, int best) {
     while (best > 0 && srnd(app) % 100 >= 75) --best;
     return best;
@@ -64,7 +64,8 @@ int guild_points_of(GameLib& app, int enemy) {
     return amount;
 }
 
-/// Hands out one thing; the result is how many, or the position of a piece.
+/// Hands out one thing from a chest. Returns how many there were or, for a weapon or armour, its
+/// position in the bag.
 int pay(GameLib& app, int item, int enemy) {
     constexpr int kRare = 1;
     if (item == thing::arena_coin) return guild_points_of(app, enemy);
@@ -114,7 +115,7 @@ void BtlEmyTakaraItemSet(GameLib& app, int number) {
         contents[i] = static_cast<std::int16_t>(armour ? draw_armour(app, kind, large)
                                                        : draw_item(app, kind, large));
     }
-    // What is empty in between would hide the rest.
+    // Reading stops at the first empty entry, so all filled ones go to the front.
     std::ranges::stable_partition(contents, [](int item) { return item != kNothing; });
     app.takara_non_kara_flg[number] = true;
 

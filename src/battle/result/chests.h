@@ -6,21 +6,24 @@ struct GameLib;
 // Chests stand among the enemies and do nothing. The first five kinds are mimics: hit once, they
 // show themselves and fight.
 
-/// The kind of a chest or of a rock that joins an encounter; `best` is the best one possible.
+/// Draws which kind of chest, or of rock, joins an encounter; `best` is the best kind possible.
 int BtlEmyHakoNoGet(GameLib& app, int best);
 int BtlEmyIwaNoGet(GameLib& app, int best);
 
-/// Fills a chest, by its number among the enemies. A battle fought again has the same ones.
+/// Draws what is in a chest; `number` is its number among the enemies. When a battle is fought
+/// again, the chests hold the same things as before.
 void BtlEmyTakaraItemSet(GameLib& app, int number);
 /// Opens a chest and hands out what it holds.
 void BtlEmyHakoOpen(GameLib& app, int idx);
+/// Reveals a mimic that was hit: from now on it fights.
 void BtlEmyMimikkuOpen(GameLib& app, int idx);
 
-// After an action the party sees what it has found, and opened chests go.
+// After an action, the screen shows what the party has found in chests. Then the opened ones
+// disappear.
 
-/// True when there is something to be read; empty chests go at once.
+/// Starts to show what was found; false if there was nothing. Empty chests disappear at once.
 bool shows_contents(GameLib& app);
-/// True when it has been read.
+/// Once a frame: true when the player has confirmed what was found, or enough time has passed.
 bool contents_are_read(GameLib& app);
 
 }  // namespace seirinki

@@ -3,33 +3,35 @@
 namespace seirinki {
 struct GameLib;
 
-// What enemies leave behind. It goes into a list while the battle lasts, and into the bag when it
+// What enemies drop. Drops are collected in a list during the battle, and go into the bag when it
 // is won.
 
 /// Draws what a fallen enemy drops, if anything.
 void BtlEmyDropItemSet(GameLib& app, int idx);
-/// Adds one of an enemy's three prizes to the list: 0 the usual, 1 the rare, 2 the best.
+/// Adds one of an enemy's three prizes to the list: `tier` is 0 for the usual, 1 for the rare, 2
+/// for the best. `second` tells that the enemy has dropped another one just before.
 void BtlEmyItemDropSet(GameLib& app, int idx, int tier, bool second = false);
-/// Anything else that the party wins goes into the list and the bag at once.
+/// Adds anything else that the party wins to the list, and to the bag at once.
 void add_won_item(GameLib& app, int item);
-/// The list tells of a star stone, which lies in the purse already.
+/// Adds a star stone to the list only: it has been paid to the player already.
 void show_won_stone(GameLib& app);
 
 /// Joins equal items of the list to stacks, as the result shows them. Weapons and armour stay
 /// apart.
 void DropItemPack(GameLib& app);
 
-/// Puts everything into the bag. What finds no room is lost.
+/// Puts all drops from the list into the bag. Those without room are lost, except for weapons and
+/// armour from story fights.
 void take_drops(GameLib& app);
 
-/// Puts a found weapon or armour into the bag, as good as whoever left it; its position, or -1 when
-/// there is no room.
+/// A weapon or armour that was found. Its own level depends on all of this.
 struct FoundPiece {
     int item;
     int level;  ///< of the enemy
     int tier;
     int finder;  ///< party slot, or -1
 };
+/// Puts a found piece into the bag. Returns its position there, or -1 when there is no room.
 int add_found_piece(GameLib& app, const FoundPiece& piece);
 
 }  // namespace seirinki

@@ -5,13 +5,15 @@
 namespace seirinki {
 struct GameLib;
 
-// Members who wear the scarf of the formations learn one of their own by won battles.
+// Party members who wear the formation scarf learn formations of their own by winning battles.
 
-/// Counts a won battle.
+/// Counts a won battle for every member who wears the scarf.
 void SetJinkeiExp(GameLib& app);
-/// The last step must be won: an escape takes it back.
+/// Called after an escape. A character that was just about to learn its first formation loses one
+/// counted victory, and has to win again for it.
 void BtlEscapeJinkeiExpReset(GameLib& app);
-/// Formations that a character has earned by now; they go to `get_jinkei_list`.
+/// Teaches a character the formations that it has earned by now, and adds them to
+/// `get_jinkei_list`.
 void jinkei_master_chk(GameLib& app, CharacterNo character);
 
 }  // namespace seirinki

@@ -24,7 +24,7 @@ using namespace XdGUI;
 
 using namespace result_step;
 
-constexpr int kSlide = 270;  ///< way of the banner of a learned skill
+constexpr int kSlide = 270;  ///< how far the banner of a learned skill slides in
 
 bool confirmed(const GameLib& app) {
     return (app.joyTrg & kSelect) || (app.joyOldOffTrg & key_bits(battle_key::after_battle));
@@ -49,7 +49,7 @@ void rise_in_elements(GameLib& app, CharacterNo character) {
     if (app.sys->get_skill_max[character] != learned) all_stat_add(app, character);
 }
 
-/// One fanfare is for all who rise within a second.
+/// Plays the fanfare for a new level, at most once a second.
 void sound_level(GameLib& app) {
     constexpr std::int8_t kSecond = 60;
     if (app.result_wait > 0) return;
@@ -57,9 +57,10 @@ void sound_level(GameLib& app) {
     app.result_wait = kSecond;
 }
 
-/// Everybody rises by one level at a time; false when nobody does any more.
+/// Runs a frame in which characters rise, each by one level at a time; false when all have their
+/// new levels.
 bool rise(GameLib& app) {
-    constexpr std::int8_t kSeen = 12;  // frames in which the screen marks a level
+    constexpr std::int8_t kSeen = 12;  // frames for which the screen marks a new level
     if (app.result_wait > 0) --app.result_wait;
     bool any = false;
     for (int character = 0; character < kCharacters; ++character) {
@@ -81,7 +82,7 @@ bool rise(GameLib& app) {
     return any;
 }
 
-/// Skills and formations that everybody has earned by now.
+/// Teaches all characters the skills and formations that they have earned by now.
 void learn_all(GameLib& app) {
     for (int character = 0; character < kCharacters; ++character) {
         for (int element = 0; element < kElements; ++element) {
@@ -108,7 +109,7 @@ void to_formations(GameLib& app) {
     app.SyousaiSel = 0;
 }
 
-/// The next skill of everybody who has learned more; false when all were shown.
+/// Goes on to the next new skill of every character who has one; false when all were shown.
 bool next_skills(GameLib& app, int step) {
     bool any = false;
     for (int character = 0; character < kCharacters; ++character) {
@@ -132,7 +133,7 @@ void show_skills(GameLib& app) {
 }
 
 void show_formations(GameLib& app) {
-    // Taps reach the screen itself.
+    // The screen handles taps itself; only the confirm key has to be passed on.
     if (app.joyTrg & kSelect) {
         Bridge::SendCommand(app, ECommand::BtlResulrJinkeiUpdate, EPrefab::Btl07_Result_Jinkei, 0);
     }

@@ -3,10 +3,11 @@
 namespace seirinki {
 struct GameLib;
 
-// The result of a won battle, step by step: what it pays, who rises and learns, new formations,
-// and what was found. The player's confirmations lead through it; its screens only show it.
+// The result of a won battle, step by step: what it pays, new levels, new skills, new formations,
+// and items that were found. The player goes through the steps by confirming them; the screens only
+// show the current one.
 
-/// Where the result is (`selPha`). With `selView` set, details of the things found lie over it.
+/// The steps of the result (`selPha`). While `selView` is set, details of the items found cover it.
 namespace result_step {
 enum : int {
     pays = 0,
@@ -19,17 +20,18 @@ enum : int {
 };
 }
 
-/// What its screens tell it (`SyousaiSel`), the formations' and the items'.
+/// What the screens answer (`SyousaiSel`): that of formations `all_shown` or `another`, that of
+/// items `details` or `close`.
 namespace result_answer {
 enum : int { all_shown = 1, another = 2, details = 1, close = 2 };
 }
 
 /// Begins the result. False when there is no screen for it.
 bool begin_result(GameLib& app);
-/// A frame of it; true when the player has seen everything.
+/// Runs a frame of the result; true when the player has seen everything.
 bool BtlResultCtrl(GameLib& app);
 
-/// Does all of it at once, unseen.
+/// Applies the whole result at once, without showing it.
 void settle_result(GameLib& app);
 
 }  // namespace seirinki

@@ -88,21 +88,23 @@ Gains gains_of(GameLib& app) {
     return gains;
 }
 
-/// One of the usual enhancement items in a row of nine or eight, or now and then of the last two.
+/// Gives an enhancement item: one of the `usual` items from `first` on or, in a third of all cases,
+/// of these and the two that follow them.
 void give_from(GameLib& app, int first, int usual) {
     constexpr int kLast = 2;
     const bool any = srnd(app) % 100 <= 32;
     add_won_item(app, first + srnd(app) % (usual + (any ? kLast : 0)));
 }
 
-/// A gift for every so many victories.
+/// Counts a victory. True when a gift is due, which is once in so many `victories`.
 bool is_due(GameLib& app, Place count, int victories) {
     const int now = get(app, count) + 1;
     set(app, count, now >= victories ? 0 : now);
     return now >= victories;
 }
 
-/// Every battle counts for gifts and gear; three count as one star stone.
+/// Counts a won battle towards gifts and effects of gear, and gives a star stone for every third
+/// one that wasn't won at once.
 void count_battle(GameLib& app) {
     constexpr int kMostBattles = 10'000, kBattlesForStone = 3, kBattlesForGift = 20, kRound = 6;
     const int battles = get(app, place::battles_won) + 1;

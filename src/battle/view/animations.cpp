@@ -29,7 +29,8 @@ int index_of(const List<std::string_view>& names, std::string_view name, int abs
     return found == names.cells.end() ? absent : static_cast<int>(found - names.cells.begin());
 }
 
-/// How the table of this model has a motion run; what it doesn't know stands for its first one.
+/// How a model's motion runs, by the party's or the enemies' table. A name that isn't in the table
+/// counts as its first motion.
 struct Motion {
     rt::ParameterId parameter;
     int kind;
@@ -52,8 +53,8 @@ void set_motion(GameLib& app, int slot, std::string_view name, bool on) {
     if (!on && state == name) state.clear();
 }
 
-/// Whoever is struck from behind, as by a confused friend, tumbles forward. The party looks to
-/// where x grows, enemies the other way.
+/// Has a battler tumble forward if it is struck from behind, for example by a confused friend;
+/// false if it isn't. The party faces towards growing x, enemies the other way.
 bool shoved(GameLib& app, BattlerNo battler) {
     const int actor = acting_battler(app), slot = BtlChrObjIdxGet(app, battler);
     if (actor < 0 || actor == battler) return false;

@@ -8,25 +8,27 @@
 namespace seirinki {
 struct GameLib;
 
-/// A motion's number in the party's or the enemies' table, or `absent`.
+/// The number of a motion in the party's or the enemies' table; `absent` if it isn't there.
 int BtlPlyAniNameIdxGet(std::string_view name, int absent);  ///< nobody calls it yet
 int BtlEmyAniNameIdxGet(std::string_view name, int absent);  ///< nobody calls it yet
 
-// At once. `slot` is the place of the model; `battler` and `enemy` are numbers of the battle.
+// These start or end a motion at once. `slot` is the place of a model, `battler` the number of a
+// battler, `enemy` a number among the enemies.
 
 void BtlObjAnimationSet(GameLib& app, int slot, std::string_view name);
-/// Also plays motions that the tables don't know: those that only models have.
+/// Also plays motions that aren't in the tables but only in some models.
 void play_motion(GameLib& app, int slot, std::string_view name);
 void BtlPlyAnimationSet(GameLib& app, BattlerNo battler, int motion);
 void BtlEmyAnimationSet(GameLib& app, int enemy, int motion);
 
-/// Ends a state, or takes back a motion that hasn't begun.
+/// Ends a motion that lasts (a state), or cancels one that hasn't begun.
 void BtlObjAnimationStop(GameLib& app, int slot, std::string_view name);
 void BtlPlyAnimationStop(GameLib& app, BattlerNo battler, int motion);
-/// Ends all states of the party's table but one.
+/// Ends all lasting motions of the party's table, except number `kept`.
 void BtlObjAnimationStopAll(GameLib& app, int slot, int kept = -1);
 
-// After so many frames, at any battle speed. 36 have room; more are left out.
+// These start a motion after `wait` frames, at any battle speed. There is room for 36 requests;
+// further ones are dropped.
 
 /// Nobody calls it yet.
 void BtlObjAnimationReq(GameLib& app, int slot, std::string_view name, int wait);
@@ -37,21 +39,21 @@ void BtlObjAnimationReqReset(GameLib& app, int slot);                    ///< no
 
 void reset_animations(GameLib& app);
 
-/// Once a frame: begins and ends what is due.
+/// Once a frame: starts and ends the motions that are due.
 void run_animations(GameLib& app);
 
-/// Everybody stands as in a battle that fights itself, or no longer.
+/// Gives all battlers the pose of automatic battle, or takes it away again.
 void pose_for_auto(GameLib& app, bool on);
-/// Has everybody move at the battle's speed; whoever is turned to rock stands still.
+/// Sets the motions of all battlers to the battle's speed. Battlers turned to rock stand still.
 void BtlChrAutoMotionSpdReset(GameLib& app);
 
-/// Puts a model into its first state at the battle's speed, at a random moment: nobody breathes in
-/// step.
+/// Restarts a model with its first motion, at the battle's speed. It begins at a random moment, so
+/// that battlers don't all breathe in step.
 void restart_animation(GameLib& app, int slot);
 
 // Nobody calls these yet; each says what it is for.
 
-/// `motion` is a number of the party's table, also for enemies.
+/// Ends a motion after `wait` frames. `motion` is a number of the party's table, also for enemies.
 void BtlObjAnimationStopReq(GameLib& app, int motion, int slot, int wait);
 
 }  // namespace seirinki

@@ -23,19 +23,19 @@ std::string name_of(int number) {
     return (number < 10 ? "btbg0" : "btbg") + std::to_string(number);
 }
 
-/// Places that have pictures of their own, though others fight on the same stage.
+/// Places with a picture of their own, although their background (`stage`) is also used elsewhere.
 struct PlaceOwn {
     int map, stage, picture;
-    int group = -1;  ///< of monsters, if only theirs
+    int group = -1;  ///< only for this group of monsters, -1 for all
 };
 constexpr PlaceOwn kPlacesOwn[]{
     {0, 1, 45, 0},     {0, 1, 45, 1},    {0, 1, 45, 302},  // the first road, in spring
-    {24, 14, 24},                                          // wind
-    {25, 5, 25},                                           // earth
-    {22, 18, 26},      {19, 18, 26},                       // water, and a way between its walls
-    {26, 10, 27},                                          // light
-    {29, 19, 28},      {29, 9, 28},                        // mithril
-    {20, 9, 29},                                           // energy
+    {24, 14, 24},                                          // the wind shrine
+    {25, 5, 25},                                           // the earth shrine
+    {22, 18, 26},      {19, 18, 26},                       // the water shrine, and ハイム海峡
+    {26, 10, 27},                                          // the light shrine
+    {29, 19, 28},      {29, 9, 28},                        // the mithril tower
+    {20, 9, 29},                                           // the energy tower
     {13, 9, 40, 151},                                      // a passage of glass
     {28, 18, 41, 178},                                     // a mirror on a tower
     {28, 18, 42},                                          // the halls below it
@@ -44,7 +44,7 @@ constexpr PlaceOwn kPlacesOwn[]{
     {3, 3, 31},        {7, 3, 31, 162},  {7, 3, 31, 163},  // quays
     {15, 4, 34, 154},                                      // the captain's room
     {15, 4, 32},                                           // a fort's yard
-    {13, 4, 44},                                           // a yard by night, and who watches
+    {13, 4, 44},                                           // a yard by night, with spectators
     {5, 4, 33, 301},   {30, 4, 33, 174},                   // paved yards
     {30, 22, 35},      {30, 7, 38},                        // the throne room, the halls before it
     {3, 0, 36, 289},                                       // rocks by the sea
@@ -60,7 +60,8 @@ int picture_of(const GameLib& app, int stage) {
     return stage;
 }
 
-/// The story has chosen a background, and its battle still runs: its kind stays when it is over.
+/// Whether the story has chosen a background for this battle. `feature_kind` alone doesn't tell, as
+/// it stays set when that battle is over.
 bool story_chooses(const GameLib& app) {
     constexpr int kAnyPlace = 300;  // a group that is fought where the party stands
     if (app.scr_btl_field < 0 || get(app, place::monster_group) == kAnyPlace) return false;
@@ -68,7 +69,7 @@ bool story_chooses(const GameLib& app) {
     return get(app, place::feature_state) != 0 && (kind == 0 || kind == 2);
 }
 
-/// What lies in snow on our world map: woods, mountains and hills.
+/// Patterns of the world map that are covered with snow: woods, mountains and hills.
 constexpr GroundStage kGroundOwn[] = {{8, 10, 8}, {17, 18, 15}, {20, 20, 15}};
 
 /// The first background whose range holds one of these patterns, or -1.
@@ -106,7 +107,8 @@ void decorate(GameLib& app, int number, int variant) {
                            (variant ? "b" : "") + (high ? "" : "_low"));
 }
 
-/// What the part of a map where the party is has of its own, else the usual.
+/// The background that belongs to the part of the map where the party is, or `usual` if that part
+/// has none of its own.
 int stage_here(const GameLib& app, const List<AreaStage>& parts, int usual) {
     constexpr int kAnyArea = 99;
     if (parts.size() == 0) return usual;
@@ -139,8 +141,8 @@ int light_of_stage(const GameLib& app) {
 
 namespace {
 
-/// What night, dusk, rain or the shade of a cave leave of the background's light where one fights.
-/// The party stays in its place for a whole battle.
+/// Remembers how much of the background's light is left (see `light_of_place`). It is worked out
+/// once for a whole battle, as the party stays in its place.
 struct LightOfPlace : rt::Component {
     Colour colour{1, 1, 1, 1};
 };
@@ -148,7 +150,7 @@ struct LightOfPlace : rt::Component {
 Colour light_now(const GameLib& app) {
     constexpr int kCovers = 1, kPercent = 100;
     constexpr float kDarkest = 0.6f, kInside = 0.5f, kOutside = 1.15f;
-    constexpr int kLitAsDrawn[]{40, 44};  // night is in these pictures already, and lamps
+    constexpr int kLitAsDrawn[]{40, 44};  // they are painted as by night, with lamps
     if (std::ranges::count(kLitAsDrawn, picture_of(app, app.keep_btl_field)) > 0)
         return {1, 1, 1, 1};
     constexpr int kUnderTheSky[]{0,  1,  2,  3,  8,  11, 13, 14, 15, 20,

@@ -33,14 +33,15 @@ namespace {
 
 constexpr int kUsualWidth = 75;
 
-/// A member of the party thinks about its command.
+/// Whether a command is being chosen for a party member.
 bool party_chooses(const GameLib& app) {
     const int actor = acting_battler(app);
     return app.btl_pha == battle_phase::command && IsBtlPlayer(app, actor) &&
            !(app.btl_chr_flg[actor] & mark::prepared);
 }
 
-/// It looks at the enemies: while it chooses, and while it aims at them.
+/// Whether the player has to see everything about the enemies: while choosing a command, and while
+/// aiming at one of them.
 bool party_looks(const GameLib& app) {
     return app.btl_pha == battle_phase::line_up || party_chooses(app) ||
            (app.btl_pha == battle_phase::choose_enemy && app.tap_key_select);
@@ -56,7 +57,7 @@ void draw_element(GameLib& app, int element, int x, int y, int size) {
                  size, size);
 }
 
-/// Somebody who has gone to strike leaves its bar behind.
+/// Whether a battler has left its place to strike. Its bar isn't shown until it is back.
 bool is_away(const GameLib& app, int idx) {
     constexpr float kStep = 0.4f;
     const rt::Object* model = model_object(app, BtlChrObjIdxGet(app, idx));
@@ -64,7 +65,7 @@ bool is_away(const GameLib& app, int idx) {
     return model && home && std::abs(model->world_position().x - home->x) > kStep;
 }
 
-/// Whoever goes down has no use for a bar any more.
+/// Whether a battler is falling down. Its bar isn't shown any more.
 bool goes_down(const GameLib& app, int idx) {
     const rt::Animator* animator = model_animator(app, BtlChrObjIdxGet(app, idx));
     return animator && animator->state().name == "Death";
@@ -78,15 +79,16 @@ bool has_bar(const GameLib& app, int idx) {
     return app.btl_chr_hp[idx] > 0 || falls;
 }
 
-constexpr int kRim = 4, kBarHigh = 11, kRowHigh = 29;  ///< of a plate
+constexpr int kRim = 4, kBarHigh = 11, kRowHigh = 29;  ///< sizes within a plate
 constexpr int kElementWide = 25, kPlanWide = 57, kIconWide = 38, kInRow = 3;
 constexpr int kBelowFeet = 4;
 
-/// Everything that is told of an enemy stands on one plate: the bar, below it element, plan and up
-/// to three icons, in a second row the others. Who is struck shows the bar alone.
+/// The plate that shows everything about an enemy: its HP bar, and below it its element, its plan
+/// and up to three icons, with a second row for further icons. Without a plan and icons there is
+/// only the bar.
 struct Plate {
     int x = 0, y = 0, width = 0, height = 0;
-    int row = 0;  ///< width of what stands over the bar
+    int row = 0;  ///< width of the row with element, plan and icons; 0 for none
 };
 
 int shared(const Plate& a, const Plate& b) {
@@ -101,8 +103,8 @@ int column_of(const GameLib& app, int idx) {
 
 bool shows_plan(const GameLib& app, int idx) { return party_looks(app) && intent_of(app, idx); }
 
-/// Where the middle of a plate's upper edge is, from its owner's feet; with the model it comes and
-/// goes.
+/// Remembers on an enemy's model where its plate hangs: the way from the enemy's feet to the middle
+/// of the plate's upper edge, in dots.
 class Hook : public rt::Component {
   public:
     int right = 0, down = kBelowFeet;
@@ -115,7 +117,7 @@ Hook* hook_of(const GameLib& app, int idx) {
     return hook ? hook : &model->add<Hook>();
 }
 
-/// A plate as large as it has to be; where it hangs is found later.
+/// An enemy's plate in the size that it needs. Its position is found later.
 Plate unhung_plate(const GameLib& app, int idx) {
     const int icons = drawn_icons(app, idx), plan = shows_plan(app, idx) ? kPlanWide : 0;
     const int row = plan || icons ? kElementWide + plan + std::min(icons, kInRow) * kIconWide : 0;
@@ -125,7 +127,8 @@ Plate unhung_plate(const GameLib& app, int idx) {
             .row = row};
 }
 
-/// Above the party's panels, and above what its members suffer.
+/// How far down (y) plates may reach: to the party's panels, or to the icons above these if any
+/// member has some.
 int lowest(const GameLib& app) {
     constexpr int kPanels = 513, kSuffered = 486;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
@@ -145,7 +148,7 @@ Plate hung(const GameLib& app, int idx, Plate plate, int right, int down) {
     return plate;
 }
 
-/// How much a plate would cover of figures, above all of their faces, and of other plates.
+/// How much a plate would cover of figures and of other plates. Faces and plates count more.
 int covered(const GameLib& app, const Plate& plate, const std::vector<Plate>& others) {
     constexpr int kWidest = 100, kHighest = 80;
     int sum = 0;
@@ -163,8 +166,9 @@ int covered(const GameLib& app, const Plate& plate, const std::vector<Plate>& ot
     return sum;
 }
 
-/// A plate hangs below its owner's feet. In a crowd it moves a little, so that it covers nobody's
-/// face and no other plate; there it stays while somebody acts.
+/// Finds the positions of all plates. A plate hangs below its enemy's feet; in a crowd it is moved
+/// a little, so that it covers no face and no other plate. While a battler acts, plates stay where
+/// they are.
 void hang_plates(const GameLib& app) {
     constexpr int kStep = 8, kFarthest = 5, kWay = 12;
     if (!party_looks(app) || closeness(app) != 1) return;
@@ -204,7 +208,7 @@ void draw_ground(GameLib& app, int x, int y, int width, int height) {
     }
 }
 
-/// From the upper edge of a plate towards its owner.
+/// Draws the tip on a plate's upper edge that points to its enemy.
 void draw_point(GameLib& app, int idx, int left, int top, int width) {
     constexpr int kPoint = 490, kWidth = 14, kHeight = 7, kCorner = 6;
     const int x = std::clamp(column_of(app, idx) - kWidth / 2, left + kCorner,
@@ -237,7 +241,8 @@ void BtlEmyStatusDraw(GameLib& app, int idx) {
     BtlChangeStatusDraw(app, idx, second + in_row * kIconWide / 2, row);
 }
 
-/// Above its head: it is so small that a bar would cover its face.
+/// Draws the bar of a called companion, above its head: companions are so small that it would cover
+/// their faces otherwise.
 void BtlShoukanStatusDraw(GameLib& app, int idx) {
     constexpr int kWidth = 56, kAbove = 24, kIconHigh = 28;
     const int x = app.btl_chr_down_x[idx] + app.btl_chr_pos_ofs_x[idx];

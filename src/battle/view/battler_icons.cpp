@@ -108,7 +108,8 @@ std::vector<Icon> icons_of(const GameLib& app, int idx) {
     return icons;
 }
 
-/// Of six and more, the party shows five first and then, for longer, the others.
+/// Whether an icon is shown now. If a party member has six or more, the first five are shown for a
+/// while and then, twice as long, the others.
 bool has_its_turn(const GameLib& app, int idx, int count, int number) {
     constexpr int kRow = 5;
     if (IsBtlEnemy(app, idx) || count <= kRow) return true;
@@ -118,7 +119,7 @@ bool has_its_turn(const GameLib& app, int idx, int count, int number) {
 
 void draw_icon(GameLib& app, const Icon& icon, float x, float y) {
     constexpr int kFrame = 575, kResists = 522;
-    constexpr int kArrows[2][2] = {{281, 582}, {282, 583}};  // raised, lowered; one step, two
+    constexpr int kArrows[2][2] = {{281, 582}, {282, 583}};  // raised, lowered; one step, more
     const auto draw = [&](int pattern, float right, float down, int size) {
         draw_ptn_sub(app, pattern, x + right, y + down, size, size);
     };

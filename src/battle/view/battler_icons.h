@@ -5,25 +5,25 @@
 namespace seirinki {
 struct GameLib;
 
-/// How much holds for a battler, also what has no icon, such as a changed MDEF.
+/// How many states a battler has, including those without an icon, such as a changed MDEF.
 int count_icons(const GameLib& app, int idx);
-/// How many icons tell of it: as many need room.
+/// How many icons a battler's states need room for.
 int drawn_icons(const GameLib& app, int idx);
-/// Draws what holds for a battler as icons: changed values, resistances, ailments with the turns
-/// they last, and other states. What doesn't fit at once comes in turns.
+/// Draws the states of a battler as icons: changed stats, resistances, ailments with the turns they
+/// last, and others. Icons that don't all fit are shown alternately.
 void BtlChangeStatusDraw(GameLib& app, int idx, int x, int y);
 
-/// An enemy's face in the order of turns: a pattern of `foes_ptn`, which has one for each look of a
-/// kind, drawn in the colours of its figure.
+/// The picture of an enemy in the turn order: the number of a pattern in `foes_ptn`, which has one
+/// for each colouring of each kind of enemy.
 int enemy_face(const GameLib& app, int idx);
-inline constexpr int kEnemyFaces = 107;  ///< texture slot of their sheet in a fight
+inline constexpr int kEnemyFaces = 107;  ///< texture slot of the sheet with these pictures
 
 /// How far a value of a battler is raised or lowered, in steps. `stat` is 2 ATK, 3 DEF, 4 MND,
 /// 5 MDEF, others AGL.
 int GetBtlStatUpdownRank(const GameLib& app, int idx, int stat);
 
-/// Where an icon is drawn: the party's in a row of five, enemies' in rows of three that grow
-/// upwards, each in the middle.
+/// Where icon `number` of `count` is drawn. A party member's icons stand in a row of five, an
+/// enemy's in centred rows of three, each above the one before.
 Vec2 GetStatusIconPos(const GameLib& app, int idx, int x, int y, int count, int number);
 
 }  // namespace seirinki

@@ -3,18 +3,19 @@
 namespace seirinki {
 struct GameLib;
 
-// Battlers in the picture.
+// Drawing the battlers.
 
-/// Asks for everybody who is seen, with their shadows, on the current layer, and finds out where
-/// their feet are on the screen (`btl_chr_down_x`, `btl_chr_down_y`). Whoever stands nearer covers
-/// those behind.
+/// Has all visible battlers and their shadows drawn on the current layer, nearer ones in front of
+/// those behind them. Also updates where their feet are on the screen (`btl_chr_down_x`,
+/// `btl_chr_down_y`).
 void BtlChrObjDraw(GameLib& app);
 
-/// The paint layer of a battler that stands so deep in the picture, as one of six bands.
+/// The depth band, 0 to 5, of a battler at depth `z`. A higher band is painted over a lower one.
 int ObjectSortingLayerLineIdxGet(float z);
 
-/// How a battle is painted: layers from the ground to the top, a few of them for the fighters; on a
-/// fighter's layer its shadow, the figure, and what lies before it.
+/// The order in which a battle is painted: layers from `ground` to `top`, with those of the
+/// battlers in between; and within a battler's layer its shadow, its figure, and what lies in front
+/// of it.
 namespace paint {
 inline constexpr int ground = 0, top = 100;
 inline constexpr int shadow = 0, figure = 1000, before_figure = 1001;

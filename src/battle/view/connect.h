@@ -3,7 +3,8 @@
 namespace seirinki {
 struct gameSystem;
 
-/// From now on battles are seen: what they ask of their stage (`BattleStage`) is done here.
+/// Makes battles visible from now on: connects the functions by which the rules have something
+/// shown (`BattleStage`) with those of this folder.
 void connect_battle_view(gameSystem& sys);
 
 }  // namespace seirinki

@@ -51,16 +51,17 @@ bool is_silent(int kind) {
     return std::ranges::count(kSilent, kind) > 0;
 }
 
-/// The part of its time that a request has been shown.
+/// How far through its time on the screen a request is, from 0 to 1.
 float moment_of(const GameLib& app, std::size_t entry) {
     const auto& row = app.req_dam_tbl[entry];
     const int whole = std::clamp<int>(row[all_frames], 1, kDamageFrames);
     return std::clamp(1 - static_cast<float>(row[frames]) / static_cast<float>(whole), 0.0f, 1.0f);
 }
 
-/// With a dark rim: on a white dress its own outline isn't enough.
+/// Draws a digit with an additional dark rim: in front of a white dress, its own outline isn't
+/// enough.
 void draw_digit(GameLib& app, int digit, float x, float y, int tint, int size = 100) {
-    constexpr int kRim = 0x101430, kViolet = 0xd884ff;  // a dark purple can't be read in it
+    constexpr int kRim = 0x101430, kViolet = 0xd884ff;  // dark purple is hard to read in the rim
     constexpr float kThick = 2.5f;
     const auto draw = [&](const Vec2& aside, int colour) {
         draw_ptn_sub_rgb(app, kDigitPattern + digit, x + aside.x, y + aside.y, size, size, 0,
@@ -87,7 +88,7 @@ void BtlDamageNumDrawF(GameLib& app, std::int64_t number, float centre, float y,
     } while (number > 0);
 }
 
-/// Each digit hops for itself.
+/// Draws a number whose digits hop one after the other.
 void BtlDamageNumDrawAnimetion(GameLib& app, std::size_t entry, int digits, float centre, float y,
                                int tint) {
     constexpr float kLanded = 30;
@@ -103,7 +104,8 @@ void BtlDamageNumDrawAnimetion(GameLib& app, std::size_t entry, int digits, floa
 
 /// Where a battler's numbers start from: low enough to leave its face free.
 Vec2 anchor(const GameLib& app, int idx) {
-    // A member's stand by its feet, where neither its face nor its attacker's is.
+    // A party member's numbers start by its feet, where they cover neither its face nor the
+    // attacker's.
     constexpr float kLowest = 476, kMemberHeight = 8, kAside = 32;
     constexpr float kAboveFeet = 0.12f;  // of an enemy's height
     constexpr int kDigitHigh = 24;
@@ -122,11 +124,11 @@ Vec2 anchor(const GameLib& app, int idx) {
     return {x, std::min(y, kLowest)};
 }
 
-/// What several hits in a row have taken from one target, as one number.
+/// The damage of several hits in a row on one target, which is shown as one number.
 struct Sum {
     std::int64_t taken = 0;
     int hits = 0;
-    bool goes_on = false;  ///< a later hit of it shows as well, and stands for all of them
+    bool goes_on = false;  ///< a later hit is also shown, and displays the sum instead
 };
 
 bool is_hit(const GameLib& app, std::size_t entry) {
@@ -151,7 +153,8 @@ Sum sum_up_to(const GameLib& app, std::size_t entry) {
     return sum;
 }
 
-/// It jumps up with every hit, and stays larger the more there were.
+/// Draws the sum of several hits. It grows for a moment with every hit, and is the larger the more
+/// hits there were.
 void draw_sum(GameLib& app, std::size_t entry, const Sum& sum, const Vec2& from, int tint) {
     constexpr float kJump = 40, kFrames = 8, kLargest = 140, kPerHit = 6;
     const auto since = static_cast<float>(app.req_dam_tbl[entry][shown]);
@@ -168,14 +171,14 @@ void draw_sum(GameLib& app, std::size_t entry, const Sum& sum, const Vec2& from,
 }
 
 void draw_loss(GameLib& app, std::size_t entry, std::int64_t number, const Vec2& from, int tint) {
-    constexpr int kShort = 3;  // numbers up to here hop as a whole
+    constexpr int kShort = 3;  // numbers with so many digits hop as a whole
     const int digits = kazu_keta_get(number);
     const Place2 aside = GDAT::multi_dam_pos[app.req_dam_tbl[entry][position]];
     const float half = static_cast<float>(digits * kDigitWidth) / 2;
     const float width = static_cast<float>(app.sys->screen_width - 2 * app.sys->screen_ofx);
     const float x =
         std::clamp(from.x + static_cast<float>(digits) * aside.x / 8, half, width - half);
-    const float y = from.y + aside.y / 3;  // faces stay free
+    const float y = from.y + aside.y / 3;  // so that faces stay free
     if (digits > kShort && IsBtlEffectDrawOk(app)) {
         BtlDamageNumDrawAnimetion(app, entry, digits, x, y + 5, tint);
     } else {
@@ -189,7 +192,7 @@ bool is_change(int kind) {
            (kind >= damage_kind::lowered_mark && kind < damage_kind::lowered_mark + kStats);
 }
 
-/// How many changes of the same battler were asked for before this one.
+/// How many raised or lowered stats of the same battler were requested before this one.
 int changes_before(const GameLib& app, std::size_t entry) {
     int count = 0;
     for (std::size_t i = 0; i < entry; ++i) {
@@ -200,8 +203,8 @@ int changes_before(const GameLib& app, std::size_t entry) {
     return count;
 }
 
-/// Raised and lowered values: a letter and an arrow that goes with them. Several stand in a row,
-/// beside the head, where there is nobody's face.
+/// Draws a raised or lowered stat: a letter, and an arrow that moves with it. Several of them stand
+/// in a row beside the head, where they cover no face.
 void draw_change(GameLib& app, std::size_t entry, const Vec2& from) {
     constexpr int kUp = 281, kDown = 282, kSize = 84, kInRow = 5;
     constexpr float kWay = 10, kAboveNumber = 40, kLetter = 36, kEach = 58;
@@ -218,7 +221,7 @@ void draw_change(GameLib& app, std::size_t entry, const Vec2& from) {
 constexpr std::string_view kMissed = "MISS";
 constexpr float kBelowCaptions = 106;
 
-/// Where words about an enemy begin.
+/// The height (y) at which words such as CRITICAL begin, above an enemy's head.
 float over_head(const GameLib& app, int idx) {
     constexpr float kAboveHead = 12;
     const float height = static_cast<float>(app.btl_chr_height[idx]) * closeness(app);
@@ -248,7 +251,7 @@ NumberWord word_for(int kind) {
     }
 }
 
-/// Whether a number tells already that this action has hurt somebody.
+/// Whether a number already shows that this action has hurt a battler.
 bool was_hit(const GameLib& app, int battler) {
     for (std::size_t i = 0; i < static_cast<std::size_t>(app.dam_req_idx_max); ++i) {
         const auto& row = app.req_dam_tbl[i];
@@ -270,7 +273,8 @@ bool comes_again(const GameLib& app, int battler, int kind, std::size_t after) {
     return false;
 }
 
-/// Signs without an amount rise from the battler.
+/// Draws a request without an amount, such as a changed stat, or a word that rises from the
+/// battler.
 void draw_mark(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
     using namespace damage_kind;
     constexpr float kRise = 30;
@@ -279,8 +283,8 @@ void draw_mark(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
     if (kind == kZeroMark) return draw_loss(app, entry, 0, from, kUsual);
     const int idx = app.req_dam_tbl[entry][target];
     if (is_change(kind)) {
-        if (app.btl_chr_hp_write[idx] < 1) return;  // nobody is weaker than who has fallen
-        constexpr int kWidest = 140;                // an enemy's face and number stay free
+        if (app.btl_chr_hp_write[idx] < 1) return;  // not shown for the fallen
+        constexpr int kWidest = 140;                // so that an enemy's face and number stay free
         constexpr float kBesideHead = 62, kHead = 32;
         const Vec2 place = IsBtlEnemy(app, idx)
                                ? Vec2(std::min<int>(app.btl_chr_width[idx], kWidest) / 2, 0)
@@ -289,8 +293,8 @@ void draw_mark(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
     }
     const NumberWord word = word_for(kind);
     if (kind == overkill_mark && comes_again(app, idx, kind, entry)) return;
-    if (word.text == kMissed && was_hit(app, idx)) return;  // only what else the skill does failed
-    // A miss stands where the number would: on a pale giant's head nobody reads it.
+    if (word.text == kMissed && was_hit(app, idx)) return;  // only a side effect has missed
+    // MISS stands where a number would: in front of a pale giant's head it would be hard to read.
     const bool missed = word.text == kMissed;
     constexpr float kMember = 68, kNumber = 24;
     const bool enemy = IsBtlEnemy(app, idx);

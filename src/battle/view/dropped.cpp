@@ -21,9 +21,10 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFlight = 30, kBetween = 15;  ///< frames, of one thing and from one to the next
+constexpr int kFlight = 30, kBetween = 15;  ///< frames that an item flies, and from one to the next
 
-/// A thing on its way: it lies since `frames`, or arrives in as many when they are negative.
+/// A dropped item. `frames` counts for how long it has been lying there or, below 0, how long it
+/// still has to fly.
 struct Dropped {
     GameLib& app;
     std::size_t entry;
@@ -34,7 +35,8 @@ struct Dropped {
     void take_away() const { app.isGetItemEfeLoad[entry] = false; }
 };
 
-/// Somebody lives on its place, or all is won.
+/// Whether an item has to fly to the party: a living enemy stands on its place, or the battle is
+/// won.
 bool is_picked_up(const GameLib& app, AreaNo area) {
     const int enemy = BtlEmyAreaIdxGet(app, area);
     const bool taken = enemy >= 0 && app.btl_chr_hp[enemy] > 0;
@@ -51,13 +53,13 @@ Vec2 on_screen(const GameLib& app, const rt::Camera& camera, AreaNo area, std::s
         (1 - part.y) * static_cast<float>(sys.screen_height) - static_cast<float>(sys.screen_ofy)};
 }
 
-/// Where the party waits for it.
+/// Where on the screen items fly to: the first party member.
 Vec2 hands(const GameLib& app) {
     return {static_cast<float>(app.btl_chr_cen_x[0] - app.sys->screen_ofx),
             static_cast<float>(app.btl_chr_cen_y[0] - app.sys->screen_ofy)};
 }
 
-/// An enemy stands before it.
+/// Whether an enemy stands in front of a point on the ground.
 bool is_hidden(const GameLib& app, const Vec2& ground) {
     constexpr float kBody = 0.4f, kFeet = 10;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
@@ -71,7 +73,7 @@ bool is_hidden(const GameLib& app, const Vec2& ground) {
     return false;
 }
 
-/// Without it a thing seems to hang in the air.
+/// Draws the shadow of an item, which would seem to hang in the air without one.
 void draw_shadow(GameLib& app, const Vec2& ground, float size) {
     constexpr int kCorners = 12;
     constexpr float kTurn = 6.2832f / kCorners, kFlat = 0.3f;

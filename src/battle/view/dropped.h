@@ -3,8 +3,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// Things lie where their enemy fell. They fly to the party when somebody else takes the place or
-/// the battle is won, or soon vanish if the player likes that better. `layer` is that of the scene.
+/// Draws the items that enemies have dropped, where each enemy fell. They fly to the party when
+/// another enemy takes that place or the battle is won; if the player has chosen so in the options,
+/// they soon vanish instead. `layer` is that of the scene.
 void draw_dropped(GameLib& app, int layer);
 
 }  // namespace seirinki

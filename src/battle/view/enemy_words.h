@@ -5,8 +5,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// In words, what the plate of an enemy shows: what it is going to do, and what holds for it. Where
-/// that is too much for one line, states come in turns.
+/// Says in words what an enemy's plate shows as icons: what the enemy is going to do, and its
+/// states. If that is too long for one line, the states are shown alternately.
 std::string words_about(const GameLib& app, int idx);
 
 }  // namespace seirinki

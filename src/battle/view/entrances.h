@@ -6,16 +6,17 @@
 namespace seirinki {
 struct GameLib;
 
-// How enemies arrive in a running battle. Each is shown anew first, in its own size.
+// How enemies and companions enter a battle that has already begun, and how companions leave it.
 
-/// From where another battler stands, or from outside the picture (-1), behind its own side.
+/// Shows an enemy and moves it to its place within `frames` frames. It comes from where battler
+/// `from` stands, or with -1 from outside the picture, behind its own side.
 void arrive(GameLib& app, int battler, int from, int frames);
-/// Grows from the ground after some frames.
+/// Lets an enemy grow from the ground after `wait` frames.
 void rise(GameLib& app, BattlerNo battler, int wait);
 
-/// Shows a companion, `height` dots high, who comes out of nowhere.
+/// Fades in a companion that was called, `height` dots high.
 void arrive_as_companion(GameLib& app, int battler, int kind, int height);
-/// A fallen companion fades and leaves its place.
+/// Fades out a fallen companion and frees the place of its model.
 void leave_as_companion(GameLib& app, int battler);
 
 }  // namespace seirinki

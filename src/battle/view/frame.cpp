@@ -46,7 +46,8 @@ void end_scene(GameLib& app) {
     g2d_req_init(app, 1, -1);
 }
 
-/// The background darkens while a skill shows its effects, and brightens again.
+/// The brightness of the background, 1 as a rule. It darkens while a skill shows its effects, and
+/// brightens again afterwards.
 float BtlAmbientLightControl(GameLib& app) {
     constexpr int kFrames = 20;
     const bool low = picture_quality(app) == PictureQuality::low;
@@ -58,8 +59,8 @@ float BtlAmbientLightControl(GameLib& app) {
     return app.skl_effect_on ? 1 - changed : 1 - step * kFrames + changed;
 }
 
-/// The background has its own light in it: the stage's falls on the fighters alone. Mist lies over
-/// all of them, so little of it is left.
+/// Draws the background. Its picture already contains its light, so the light of the stage is taken
+/// out again and only falls on the battlers. Mist would lie over everything, so it is kept thin.
 void BtlMapDraw(GameLib& app) {
     constexpr float kMist = 0.3f, kOnSnow = 0.7f, kDarkest = 0.3f;
     rt::Object* background = model_object(app, model_place::background);
@@ -77,7 +78,7 @@ void BtlMapDraw(GameLib& app) {
     g3d_req(app, model_place::background);
 }
 
-/// Rain and snow of the place fall on its fights as well.
+/// Draws the rain or snow that falls where the party is.
 void draw_rain_and_snow(GameLib& app) {
     const MapAir::Weather falls = MapAir::weather_now(app);
     if (falls == MapAir::Weather::rain || falls == MapAir::Weather::snow)
@@ -105,7 +106,7 @@ void FlashEffectDraw(GameLib& app) {
 
 void btl_main_draw(GameLib& app) {
     if (app.gamPha == kPhaseBattleEnd) return fill_screen(app, 0xff000000u);
-    if (app.btl_pha == battle_phase::result && app.selView) {  // what was found is read up
+    if (app.btl_pha == battle_phase::result && app.selView) {  // details of items cover the scene
         set_draw_ofs(app, static_cast<float>(app.sys->screen_ofx),
                      static_cast<float>(app.sys->screen_ofy));
         return draw_menu_back(app, 100);
@@ -127,7 +128,7 @@ void btl_main_draw(GameLib& app) {
     draw_dropped(app, scene_layer);
     BtlDamageDraw(app);
     FlashEffectDraw(app);
-    constexpr float kMostWhite = 0.6f * 255;  // it comes after black
+    constexpr float kMostWhite = 0.6f * 255;  // not all white, as it follows a black screen
     if (const int white = static_cast<int>(kMostWhite * opening_light(app))) {
         fill_screen(app, static_cast<unsigned>(white) << 24 | 0xffffffu);
     }

@@ -19,9 +19,9 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirst = 17;                      ///< place of the models: the cursor's mark
-constexpr int kMarks = 1 + kPartyAreas;         ///< and one for each area of a side
-constexpr Colour kEnemies{1, 0.33f, 0.33f, 1};  ///< the cursor; the rest is fainter
+constexpr int kFirst = 17;                      ///< model place of the cursor's mark
+constexpr int kMarks = 1 + kPartyAreas;         ///< the cursor's, and one for each area of a side
+constexpr Colour kEnemies{1, 0.33f, 0.33f, 1};  ///< of the cursor's mark; the others are fainter
 constexpr Colour kParty{0.35f, 0.7f, 1, 1};
 
 struct Mark {
@@ -46,10 +46,10 @@ Vec3 place_of(const GameLib& app, AreaNo area) {
                               : BtlEmyPositionDataGet(app, -1, area, 0);
 }
 
-/// Under the cursor. An enemy has it below its middle, wherever the cursor touches it, and wide
-/// enough to be seen around its feet.
+/// The mark under the cursor. For an enemy it lies below the enemy's middle, whichever of its areas
+/// the cursor is on, and is wide enough to be seen around its feet.
 Mark cursor_mark(const GameLib& app, AreaNo area, int enemy) {
-    constexpr float kWide = 1.9f, kDots = 46;  // of the figure's width, for a unit of the mark's
+    constexpr float kWide = 1.9f, kDots = 46;  // dots of an enemy's width for each unit of size
     const float pulse = 1 + 0.06f * std::sin(static_cast<float>(app.sysTim) / 8);
     if (enemy < 0) return {place_of(app, area), kWide * pulse, 1};
     const float size = std::max(kWide, static_cast<float>(app.btl_chr_width[enemy]) / kDots);
@@ -64,7 +64,7 @@ void load_ground_marks(GameLib& app) {
         rt::Object* mark = model_object(app, kFirst + i);
         if (!mark) return;
         set_model_material(app, kFirst + i, "chr/Materials/mark");
-        mark->add<rt::SortGroup>().sort_layer = 1;  // below everybody's shadow
+        mark->add<rt::SortGroup>().sort_layer = 1;  // below all shadows
     }
 }
 

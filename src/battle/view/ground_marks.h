@@ -7,7 +7,7 @@ struct GameLib;
 // red among enemies, blue within the party.
 
 void load_ground_marks(GameLib& app);
-/// Shows those of this frame, and none while no target is chosen.
+/// Draws the marks for this frame; none unless a target is being chosen.
 void draw_ground_marks(GameLib& app);
 
 }  // namespace seirinki

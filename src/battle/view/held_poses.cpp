@@ -12,7 +12,7 @@
 namespace seirinki {
 namespace {
 
-/// The motion that goes on where this one would end; none for others.
+/// The motion that continues a pose when `motion` is about to end; empty for motions that just end.
 std::string_view next_of(std::string_view motion) {
     if (motion == "Magic" || motion == "Sp" || motion == "Casts") return "Casts";
     if (motion == "Damage" || motion == "Suffers") return "Suffers";

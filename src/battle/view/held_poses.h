@@ -3,8 +3,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// Whoever casts keeps casting, and whoever is struck keeps suffering, until the skill's effects
-/// are over. Once a frame.
+/// Keeps the caster of a skill casting, and battlers that are hit by it suffering, until the
+/// skill's effects are over. Once a frame.
 void hold_poses(GameLib& app);
 
 }  // namespace seirinki

@@ -18,7 +18,7 @@ namespace seirinki {
 
 namespace {
 
-/// Help and stances, by what the party should do about them.
+/// The icon for a skill that helps enemies, chosen by how the party should react to it.
 int icon_of_support(int skill) {
     using enum SkillCode;
     using namespace intent_sign;
@@ -46,7 +46,7 @@ const auto& kept_plan(const GameLib& app, int idx) {
     return app.btl_emy_act_keep[idx - app.btl_ply_max];
 }
 
-/// Whether its own lines tell of a skill before it comes.
+/// Whether an enemy announces a skill before it uses it, by its table of behaviour.
 bool announces(const GameLib& app, int idx, int skill) {
     const auto lines = GDAT::btl_emy_thk_tbl[app.btl_emy_thk[idx - app.btl_ply_max]].entries;
     return std::ranges::any_of(lines, [&](const BehaviourEntry& line) {
@@ -54,7 +54,7 @@ bool announces(const GameLib& app, int idx, int skill) {
     });
 }
 
-/// Percent of a usual blow that a skill takes from whoever it strikes; whom it reaches counts, too.
+/// How hard a skill hits, in percent of a usual blow. A skill with more targets counts as harder.
 int weight_of(const GameLib& app, int idx, int skill) {
     const SkillRow row = skill_row(skill);
     const int range = GetSkillTargetType(app, skill, idx);
@@ -62,8 +62,9 @@ int weight_of(const GameLib& app, int idx, int skill) {
     return row.power * std::max(row.hits, 1) * reached / 2;
 }
 
-/// Whatever is announced, charged or far more than a usual blow. It follows from the plan alone, so
-/// that a sign stays until its action has come, and equal plans have equal signs.
+/// Whether an enemy plans an attack that is announced, charged or far stronger than a usual blow.
+/// This doesn't depend on how the party is doing, so that the icon doesn't change until the attack
+/// comes, and equal plans have equal icons.
 bool is_great(const GameLib& app, int idx) {
     constexpr int kMuch = 150;
     const auto& plan = kept_plan(app, idx);

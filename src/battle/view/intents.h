@@ -5,7 +5,7 @@
 namespace seirinki {
 struct GameLib;
 
-/// Patterns of what an enemy is going to do, and of whom it reaches.
+/// The numbers of the icons that show what an enemy is going to do, and whom that reaches.
 namespace intent_sign {
 enum : int {
     blow = 473,
@@ -27,18 +27,18 @@ enum : int {
 };
 }
 
-/// The picture of what an enemy is going to do, and that of whom its skill reaches.
+/// The icon for an action of an enemy, and the icon for whom its skill reaches.
 int GetEmyActionIcon(int skill, int act);
 int GetEmySkillTargetTypeIcon(int range);
 
-/// Both pictures for an enemy; none for whoever has no plan or can't act.
+/// Both icons for an enemy; none if it has no plan or can't act.
 struct Intent {
     int action = -1, reach = -1;
     bool operator==(const Intent&) const = default;
 };
 std::optional<Intent> intent_of(const GameLib& app, int idx);
 
-/// Draws them side by side from (x, y) on; false when there are none.
+/// Draws both icons side by side from (x, y) on; false when there are none.
 bool draw_intent(GameLib& app, int idx, int x, int y);
 
 }  // namespace seirinki

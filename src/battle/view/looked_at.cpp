@@ -18,10 +18,10 @@
 namespace seirinki {
 namespace {
 
-/// On the model of the one who is looked at.
+/// Marks the model of the enemy that was tapped.
 class LookedAt : public rt::Component {
   public:
-    int frames = 0;  ///< left
+    int frames = 0;  ///< for which the caption still describes it
 };
 
 LookedAt* look_on(const GameLib& app, int idx) {

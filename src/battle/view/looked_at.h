@@ -3,19 +3,20 @@
 namespace seirinki {
 struct GameLib;
 
-// While the party thinks about a command, the enemy at whom it would aim first has a frame, and the
-// caption tells in words what its plate shows: below its name, or below what was said last. A tap
-// on another makes that one the first, and is answered at once. Keys and buttons work as ever.
+// While the player chooses a command, the enemy that it would be aimed at first has a frame, and
+// the caption says in words what that enemy's plate shows, below its name or below the last
+// message. A tap on another enemy makes that one the first, and the caption describes it at once.
+// Keys and buttons work as usual.
 
 bool may_look_at_enemies(const GameLib& app);
 /// The enemy that was tapped, or -1.
 int looked_at(const GameLib& app);
-/// The enemy of whom the caption tells, or -1.
+/// The enemy that the caption describes, or -1.
 int told_about(const GameLib& app);
-/// At nobody with -1.
+/// Has the caption describe an enemy as if it had been tapped; none with -1.
 void look_at(GameLib& app, int enemy);
-/// Once a frame: looks at an enemy that was tapped. That ends by another tap, by back, or by
-/// itself.
+/// Once a frame: handles taps on enemies. A tapped enemy is described until it is tapped again, the
+/// player goes back, or 480 frames have passed.
 void look_by_tap(GameLib& app);
 
 }  // namespace seirinki

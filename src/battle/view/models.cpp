@@ -35,7 +35,7 @@ constexpr int kEnemyTextures = 108;  ///< first texture slot of enemies
 constexpr Vec2 kPartyShadow{1, 1};
 constexpr float kUsualScale = 4;  ///< of models in battles
 
-/// Tells the plan of motions how far the one that plays is.
+/// Tells a model's animator how far the current motion is, from 0 to 1, as its parameter `time`.
 class AnimatorUpdate : public rt::Component {
   protected:
     void animate() override {
@@ -64,7 +64,8 @@ Vec3 scale_of(const GameLib& app, BattlerNo battler) {
     return {row[0], row[1], row[2]};
 }
 
-/// Who turns aside gets narrower; flat figures would lean over as well.
+/// Turns an enemy's figure back to the front after its model was turned a little aside. Figures are
+/// flat, so they would look narrower and lean over.
 void stand_upright(GameLib& app, int slot) {
     rt::Object* model = model_object(app, slot);
     const rt::Object* body = model ? model->find("body") : nullptr;
@@ -80,28 +81,31 @@ std::string party_model(CharacterNo character) {
     return "chr/cha0" + std::to_string(character) + "0";
 }
 
-/// Everybody holds what they wear; 0 is their usual weapon.
+/// The material that shows a character with the weapon that it wears; 0 is its usual weapon.
 std::string party_material(const GameLib& app, CharacterNo character, int weapon) {
     const std::string folder = low_quality(app) ? "chr_low" : "chr";
     return folder + "/Materials/cha_0" + std::to_string(character) + "0" +
            (weapon > 0 ? "w" + std::to_string(weapon) : "");
 }
 
-/// Large ones are drawn for one story each.
+/// Whether an enemy has one of the large images, each of which is drawn for a single part of the
+/// story.
 bool has_its_own_body(int image) {
     constexpr int kTall = 200;
     return image < enemy_sizes.size() && enemy_sizes[image].height > kTall;
 }
 
-/// No two of a kind are quite as tall. Who faces the party alone in the story is no larger than its
-/// members, but is seen to be a match for all of them.
+/// The factor for an enemy's size. Enemies of the same kind differ a little. An enemy who faces the
+/// party alone in the story is drawn 1.3 times as large if its image is no taller than a party
+/// member, so that it looks like a match for the whole party.
 float share_of_size(const GameLib& app, BattlerNo battler) {
     constexpr std::array kSizes{1.0f, 0.94f, 1.07f, 0.97f, 1.04f};
     constexpr int kFirstOfStory = 150, kTall = 140, kMirrorImage = 32;
     constexpr float kMatch = 1.3f;
     const int image = app.btl_chr_img_no[battler];
     if (has_its_own_body(image) || image == kMirrorImage) return 1;
-    // They come one after another: the first is there before the rest.
+    // This counts the planned enemies: they are loaded one after another, so the first would always
+    // seem to be alone.
     const auto enemies =
         std::ranges::count_if(app.now_monster_group_tbl, [](int member) { return member >= 0; });
     const bool alone = enemies == 1 && get(app, place::monster_group) >= kFirstOfStory;
@@ -130,7 +134,8 @@ void colour_variant(GameLib& app, int slot, int row) {
     if (!object) return;
     const MutationColour look = GDAT::emyColerTbl[row];
     for (auto* renderer : object->all<rt::MeshRenderer>()) {
-        // A face is a piece that lies on the figure: a rim would run through its middle.
+        // The face is a separate piece on top of the figure: its rim would run through the middle
+        // of the figure.
         if (renderer->object().name == "face") renderer->own.set("_LineAlpha", 0.0f);
         for (const auto& material : renderer->materials) {
             if (!material) continue;
@@ -193,7 +198,7 @@ void BtlEmyObjLoad(GameLib& app, BattlerNo battler, AreaNo area) {
     const int slot = model_place::enemies + enemy;
     const int shadow = BtlChrObjIdxGetKage(app, battler);
     const int image = app.btl_chr_img_no[battler];
-    ObjKeepDataDestroy(app, shadow);  // of whoever stood here before
+    ObjKeepDataDestroy(app, shadow);  // of the enemy that stood here before
     load_enemy_model(app, enemy, image, app.btl_chr_col_no[battler]);
 
     const Vec3 place = BtlEmyPositionDataGet(app, battler, area);
@@ -315,7 +320,7 @@ void UpdateEnemyHPOffset(GameLib& app, BattlerNo battler) {
     const int image = app.btl_chr_img_no[battler];
     if (image < 0 || image >= enemy_sizes.size()) return;
     const EnemySize size = enemy_sizes[image];
-    // Large ones stand before their place.
+    // Large enemies stand in front of their place.
     const rt::Object* feet = ObjBoneTransGet(app, BtlChrObjIdxGet(app, battler), "shadow");
     const float depth = feet ? feet->world_position().z
                              : BtlEmyPositionDataGet(app, battler, app.btl_chr_area[battler]).z;

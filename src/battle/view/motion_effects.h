@@ -3,8 +3,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// Lets the fighter in this place of the models show what belongs to its motions
-/// (`content/effects/motions.txt`). Each effect goes with its motion.
+/// Has the model in a place show the effects that belong to its motions
+/// (`content/effects/motions.txt`). Each effect ends with its motion.
 void add_motion_effects(GameLib& app, int slot);
 
 }  // namespace seirinki

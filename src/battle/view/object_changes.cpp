@@ -17,7 +17,8 @@
 namespace seirinki {
 namespace {
 
-// Every row of a list begins with its target. Somewhere behind it stand time, wait and progress.
+// Every row of a list begins with the target of the change. Further on, it has the time, the wait
+// and the progress, in this order.
 constexpr std::int16_t kNoChange = -1;
 
 std::int16_t short_of(int value) { return static_cast<std::int16_t>(value); }
@@ -44,7 +45,7 @@ struct Moment {
     float part() const {
         return ends() ? 1 : static_cast<float>(progress) / static_cast<float>(time);
     }
-    /// Quick at first, then slower; it jumps the last half at the end.
+    /// Quick at first, then slower; about half of the change is left for the last frame.
     float slowing_part() const {
         if (ends()) return 1;
         const auto p = static_cast<float>(progress), t = static_cast<float>(time);
@@ -52,8 +53,8 @@ struct Moment {
     }
 };
 
-/// Goes on with all changes of a list whose wait is over, and frees those that have ended. `timing`
-/// is where a row keeps its time. The result tells whether any are left or were.
+/// Advances all changes of a list whose wait is over, and frees the rows of those that have ended.
+/// `timing` is the position of the time in a row. True if the list had any changes.
 template <class Rows, class Change>
 bool go_on(const GameLib& app, Rows& rows, std::size_t timing, Change change) {
     const int step = frame_step(app);
@@ -118,7 +119,7 @@ void remove_models(GameLib& app) {
     });
 }
 
-/// How far along its way somebody is. The soft curve arrives early and rests.
+/// Which part of its way a move has covered. With the soft curve it arrives early and then rests.
 float part_of_way(const Moment& moment, Ease ease) {
     const float part = moment.part();
     if (moment.ends()) return 1;

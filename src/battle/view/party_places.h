@@ -4,9 +4,10 @@
 
 namespace seirinki {
 
-/// Where somebody of the party is seen who stands on a place of the rules. Those lie behind each
-/// other; the picture draws them out into a slanting line, so that nobody hides anybody, and its
-/// rows together, so that nobody stands below the buttons and one still sees who stands back.
+/// Where a battler of the party is drawn whose place by the rules is `place`. By the rules, the
+/// members of a row stand straight behind each other. In the picture they stand in a slanting line,
+/// so that none hides another. The rows lie closer together there: none is below the buttons, and
+/// it can still be seen who stands further back.
 inline Vec3 seen_place(const Vec3& place) {
     constexpr float kMiddle = 11.45f, kSlant = 0.134f, kRows = 0.42f;
     const float middle_row = -3.7f - place.z / 30, seen_middle_row = middle_row + 0.85f;

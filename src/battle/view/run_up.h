@@ -7,12 +7,12 @@ struct GameLib;
 /// `beside` leaves room for a partner who strikes too.
 void run_up(GameLib& app, int attacker, int target, int hit, bool beside);
 
-/// Each hit of a skill has its swing: it lands after `hit` frames. Whoever strikes `around` goes on
-/// to each target; everybody stays until the last hit.
+/// Shows the swing for one hit of a skill, which lands after `hit` frames. With `around`, the
+/// attacker moves on to each target. It returns only after the last hit.
 void swing(GameLib& app, int attacker, int target, int hit, bool around);
 
-/// Nobody goes home before the last of its blows has struck, as a critical one does later. Once a
-/// frame.
+/// Keeps attackers from returning before the last of their blows has landed; critical hits land
+/// later than others. Once a frame.
 void stay_for_blows(GameLib& app);
 
 }  // namespace seirinki

@@ -33,7 +33,8 @@
 namespace seirinki {
 namespace {
 
-/// Places of models. The first ones rest between battles, the others are emptied.
+/// A range of model places. Models in `kResting` are kept between battles, those in `kEmptied`
+/// removed.
 struct Places {
     int first, end;
 };
@@ -48,7 +49,7 @@ void each_place(std::span<const Places> places, Do action) {
     }
 }
 
-/// Whoever fell in an earlier battle of a chain lies there from the beginning.
+/// Shows a member who fell in an earlier battle of a chain: it lies there from the beginning.
 void lie(GameLib& app, int idx) {
     constexpr float kLongSince = 10;
     const auto& scale = app.btl_chr_scale[idx];
@@ -58,7 +59,7 @@ void lie(GameLib& app, int idx) {
         animator->play(GDAT::anime_name_tbl[party_motion::death], kLongSince);
 }
 
-/// The party comes running from behind.
+/// Has a party member run in from behind.
 void step_in(GameLib& app, int idx) {
     constexpr int kFrames = 20;
     constexpr float kBehind = -5;
@@ -69,7 +70,8 @@ void step_in(GameLib& app, int idx) {
     BtlPlyAnimationSet(app, idx, party_motion::start);
 }
 
-/// Some displays show a battle rightly only when the picture before isn't wiped away first.
+/// Sets whether the previous frame is cleared before a new one is drawn. Some displays show battles
+/// correctly only if it isn't.
 void wipe_picture(GameLib& app, bool wipes) {
     using Clear = rt::Camera::Clear;
     rt::Object* camera = layer_camera(app, 1);

@@ -16,7 +16,7 @@
 namespace seirinki {
 namespace {
 
-/// Keeps its object on the ground under a part of somebody's model.
+/// Keeps a round shadow on the ground under a part of a battler's model.
 class BoneStalkerXZ : public rt::Component {
   public:
     rt::Handle<rt::Object> bone;
@@ -31,7 +31,8 @@ class BoneStalkerXZ : public rt::Component {
     }
 };
 
-/// The figure once more, black and lying on the ground, with the light from the upper left.
+/// A shadow in the shape of a figure: a black copy of the model that lies on the ground and moves
+/// with it. The light comes from the upper left.
 class CastShadow : public rt::Component {
   public:
     explicit CastShadow(rt::Object& model) : model_(model) {
@@ -71,7 +72,7 @@ class CastShadow : public rt::Component {
     std::vector<rt::Handle<rt::Object>> nodes_, own_;
 };
 
-/// False when the figure has none of its own.
+/// Gives a battler a shadow in the shape of its figure; false if it can only have a round one.
 bool cast_shadow(GameLib& app, const ShadowLook& look) {
     constexpr rt::Colour kDark{0.03f, 0.04f, 0.12f, 0.38f};
     rt::Object* model = model_object(app, look.slot);

@@ -8,26 +8,26 @@
 namespace seirinki {
 struct GameLib;
 
-// Everybody in a battle has a shadow on the ground: a round one or, with the highest quality, that
-// of their own figure, which moves as they do.
+// Every battler has a shadow on the ground: a round one or, at the highest picture quality, one in
+// the shape of its figure, which moves as the figure does.
 
-/// Whether figures cast shadows of their own.
+/// Whether shadows have the shapes of the figures.
 bool IsRealShadowDraw(const GameLib& app);
-/// Whether this battle shows any.
+/// Whether this battle shows shadows at all.
 bool has_shadows(const GameLib& app);
 
 /// What a shadow follows, and how.
 struct ShadowLook {
-    int slot;               ///< the model's place
-    int shadow_slot;        ///< the shadow's own
+    int slot;               ///< place of the battler's model
+    int shadow_slot;        ///< place of the shadow's model
     std::string_view bone;  ///< the part of the model that it lies under
     Vec2 offset{0};         ///< along the ground: x and z
     Vec2 size{1};
-    std::string model = {};  ///< its file, if it can cast a shadow of its own
+    std::string model = {};  ///< file of the model, if its shadow can have its shape
 };
 /// Lays a shadow under a model.
 void add_shadow(GameLib& app, const ShadowLook& look);
-/// Changes what only tables know. Without a shadow it does nothing.
+/// Changes where a round shadow lies and how large it is. Does nothing if there is none.
 void change_shadow(GameLib& app, int shadow_slot, const Vec2& offset, const Vec2& size);
 
 }  // namespace seirinki

@@ -38,14 +38,14 @@ struct Plan {
     int first, width, columns, first_key;
     int left, top;  ///< of the front left cell
     int row_step, column_step;
-    int icon;  ///< size
+    int icon;  ///< size of the icons
     PlanFrame frame;
 
     int x(int place) const { return left + place / width * row_step; }
     int y(int place) const { return top + place % width * column_step; }
 };
 
-/// Small and high up: there nobody stands.
+/// Small and high up, where no battler stands.
 constexpr Plan kPlanOfEnemies{.enemies = true,
                               .first = kPartyAreas,
                               .width = kEnemyColumns,
@@ -75,7 +75,8 @@ Plan plan_of_party(int columns) {
             .frame = {957, top - 18, 173, kStep * columns + 30}};
 }
 
-/// Beside the scene: to the right, or to the left if the player likes that better.
+/// The plan to choose a target on. It is on the right of the screen, or on the left if the player
+/// has chosen so in the options.
 Plan plan_of(const GameLib& app) {
     constexpr int kScreen = 1136;
     const bool on_the_left = get(app, place::option_commands_left);
@@ -93,7 +94,7 @@ void draw_frame(GameLib& app, const Plan& plan) {
     window_draw(app, frame.x, frame.y, frame.width, frame.height, kWindowPanel);
 }
 
-/// Pictures are made for the large plan.
+/// Draws an icon at the size of the plan's cells. The icons are made for larger cells.
 void draw_panel_icon(GameLib& app, const Plan& plan, int pattern, int x, int y, int light) {
     constexpr int kDrawn = 68;
     const auto zoom = static_cast<float>(100 * plan.icon / kDrawn);
@@ -101,21 +102,21 @@ void draw_panel_icon(GameLib& app, const Plan& plan, int pattern, int x, int y, 
                   {.zoom = Vec2(zoom), .light = light});
 }
 
-/// Whoever stands in a cell of the party; companions that fell have left it.
+/// The battler in a cell of the party, -1 for none. Fallen companions have left their cells.
 int member_in(const GameLib& app, int place) {
     const int idx = BtlAreaChrGet(app, place);
     const bool there = idx >= 0 && (IsBtlPlayer(app, idx) || app.btl_chr_hp[idx] > 0);
     return there ? idx : -1;
 }
 
-/// A free cell shines when a companion can be called there.
+/// The picture of a free cell. It shines when a companion can be called there.
 int empty_cell(const GameLib& app) {
     constexpr int kInvites = 463;
     const bool room = BtlLivingCountGet(app, Living::summoned) < 2;
     return IsBtlShoukanAction(app) && room ? kInvites : kEmptyCell;
 }
 
-/// As in the order of turns.
+/// Draws the face of an enemy or a companion as the turn order does.
 void draw_face(GameLib& app, const Plan& plan, int idx, int x, int y, int light) {
     constexpr int kFrame = 295;
     const auto face = pattern_lists(app).table("foes_ptn")[enemy_face(app, idx)];
@@ -140,7 +141,8 @@ void draw_member(GameLib& app, const Plan& plan, int place) {
     draw_panel_icon(app, plan, GDAT::tagCharaIconTbl[GetCharaID(app, idx)], x, y, light);
 }
 
-/// A large enemy fills several cells with one picture, which hangs at the corner it grows from.
+/// Draws the enemy in a cell. The picture of a large one covers several cells, and is drawn only
+/// from the cell that the enemy counts as standing on.
 void draw_enemy(GameLib& app, const Plan& plan, int place) {
     const int area = plan.first + place, idx = BtlEmyAreaIdxGet(app, area);
     const int x = plan.x(place), y = plan.y(place);
@@ -199,7 +201,8 @@ void register_cells(GameLib& app, const Plan& plan) {
     }
 }
 
-// A finger chooses everybody where they stand: each is a point of its area, and the nearest counts.
+// These let the player tap battlers where they stand. Each battler is a point that stands for its
+// area; the one nearest to the tap is chosen.
 
 void register_enemies(GameLib& app, int left) {
     constexpr int kRight = 580;
@@ -235,7 +238,7 @@ Panels panels_of(const GameLib& app) {
     return {kMiddle - (members * step - (step - width)) / 2, width, step};
 }
 
-/// The panels of those whom the command may reach mean them, too.
+/// Lets the player choose party members by tapping their panels.
 void register_panels(GameLib& app) {
     constexpr int kTop = 516, kHigh = 112;
     const Panels panels = panels_of(app);

@@ -3,20 +3,22 @@
 namespace seirinki {
 struct GameLib;
 
-/// Whether the player aims at somebody now.
+/// Whether the player is choosing a target now.
 bool chooses_target(const GameLib& app);
-/// Writes what the range covers from the cursor to `selAreaPtnID`: 0 the cursor, 1 the rest.
+/// Marks in `selAreaPtnID` which areas the command covers from the cursor: 0 the cursor's, 1 the
+/// others, -1 not covered.
 void mark_range(GameLib& app);
 
-/// Frames whoever the command would reach, or the enemy that the caption tells about.
+/// Draws frames around the battlers that the command would reach, or around the enemy that the
+/// caption describes.
 void frame_targets(GameLib& app);
-/// While a target is chosen: a plan of the side that is aimed at, with the cursor and everything
-/// that the action would reach. Its cells can be touched.
+/// Draws, while a target is being chosen, a plan of the side that is aimed at, with the cursor and
+/// all cells that the action would reach. The cells can be tapped.
 void draw_target_panel(GameLib& app);
-/// From the menu of commands a finger touches an enemy to read what its signs mean.
+/// Lets the player tap an enemy from the command menu, to read what its icons mean.
 void register_enemies_to_look_at(GameLib& app);
 
-/// Where the row of the party's panels begins.
+/// The left edge (x) of the row of the party's panels.
 int panels_left(const GameLib& app);
 
 }  // namespace seirinki

@@ -43,7 +43,7 @@ void BtlMessageDraw(GameLib& app) {
     if (app.btl_msg_log_time2) show_line(app, app.BtlMessageDisp[0], app.btl_msg_log_tbl2, usual);
 }
 
-/// While the party thinks about its command one can read on; -1 for nothing.
+/// The line of text that can still be read while the player chooses a command; -1 for none.
 int told_line(const GameLib& app) {
     return may_look_at_enemies(app) ? standing_line(app) : -1;
 }
@@ -67,7 +67,7 @@ constexpr RangeName kRanges[]{
     {28, "横２列"},
 };
 
-/// Whoever stands where the cursor is.
+/// The name of the battler under the cursor.
 std::string name_of_target(const GameLib& app) {
     if (app.btl_pha != battle_phase::choose_of_party) return BtlEmyNameGetArea(app, app.area_check);
     const int idx = BtlAreaChrGet(app, app.area_check);
@@ -106,7 +106,7 @@ void tell(GameLib& app, std::string_view head, std::string_view words) {
     if (!words.empty()) show_line(app, 1, words, kWhite);
 }
 
-/// Whom the command would reach, and what one should know about them.
+/// Shows whom the command would reach, and what the player should know about them.
 void tell_about_targets(GameLib& app, int range) {
     constexpr std::size_t kFew = 3;
     const std::string head = BtlSkillTargetNameDraw(app, range);
@@ -131,7 +131,7 @@ void tell_about_targets(GameLib& app, int range) {
     tell(app, head, names);
 }
 
-/// Whether a target is being chosen by a command that aims at somebody in particular.
+/// Whether a target is being chosen by a command that aims at particular battlers.
 bool names_target(const GameLib& app) {
     constexpr int kNoNames = message_mark::bad_aim | message_mark::refusal;
     if (app.btl_pha != battle_phase::choose_of_party && app.btl_pha != battle_phase::choose_enemy)
@@ -149,7 +149,7 @@ void BtlMojiDraw(GameLib& app) {
     if (const int enemy = told_about(app);
         enemy >= 0 && !(app.btl_moji_flg & message_mark::refusal)) {
         tell(app, BtlChrNameGet(app, enemy, false), words_about(app, enemy));
-        const int line = told_line(app);  // stands in place of the name, which has a frame
+        const int line = told_line(app);  // instead of the name: the frame shows who it is
         if (line >= 0 && looked_at(app) < 0)
             show_line(app, 0, get_pname_chg(app, GDAT::btl_msg_tbl[line]), SYSDAT::col_tbl[9]);
         return;

@@ -3,9 +3,10 @@
 namespace seirinki {
 struct GameLib;
 
-/// Whether a message stands, or a line that was said last and can still be read.
+/// Whether the caption shows a message at the moment.
 bool says_something(const GameLib& app);
-/// Hands the battle's two lines to its screen: messages, or whom the chosen action would hit.
+/// Passes the two lines of the caption to the battle's screen: messages, or whom the chosen action
+/// would hit.
 void BtlMojiDraw(GameLib& app);
 
 }  // namespace seirinki

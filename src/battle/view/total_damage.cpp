@@ -14,7 +14,7 @@ namespace {
 
 constexpr std::int64_t kMost = 999'999'999;
 
-/// The more steps wait, the faster they follow each other.
+/// The frames between two steps. The more steps are waiting, the faster they follow each other.
 int wait_after_step(int waiting) {
     if (waiting > 269) return 0;
     if (waiting > 89) return 1;

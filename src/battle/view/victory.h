@@ -3,13 +3,13 @@
 namespace seirinki {
 struct GameLib;
 
-/// An enemy takes the blow that fells it. If that decides a fight of the story, time nearly stands
-/// still.
+/// Called when a blow fells an enemy. If that decides a story fight, shows the blow with time
+/// nearly standing still.
 void show_last_blow(GameLib& app, int enemy);
-/// A member of the party cheers: all come together in the middle. Who lay on the ground is helped
-/// up.
+/// Has a party member cheer and move to the middle, where all come together. A fallen member is
+/// helped up.
 void cheer(GameLib& app, int who);
-/// Whether the party cheers, or looks at what it has won.
+/// Whether the battle is won: the party cheers, or the result is shown.
 bool is_victory(const GameLib& app);
 
 }  // namespace seirinki

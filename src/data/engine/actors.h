@@ -5,7 +5,7 @@
 
 namespace seirinki {
 
-/// A leap in 1/4096 dots: speed at the start, and how much of it every second frame takes.
+/// A hop, in 1/4096 dots: the speed at the start, and by how much it drops every second frame.
 struct Hop {
     int speed;
     int gravity;
@@ -24,13 +24,14 @@ namespace SYSDAT {
 
 /// By direction, 65536 = one step: right, up, left, down, up-right, up-left, down-left, down-right.
 extern const List<Hop> pyon_spd_tbl;
-/// By kind of light on a map. No character carries one.
+/// By kind of light on a map. No character carries a light.
 extern const List<MapLightData> MapLightDataTbl;
 
-// Nobody asks for these yet; each says what it is for.
+// Nobody reads these yet; each comment says what the table is for.
 /// By direction: steps in 1/65536; diagonals take three quarters of each.
 extern const List<Spot> vect_spd_tbl;
-extern const List<int> dmapIdlingChk;  ///< besides 1 to 38: people with pictures of standing idle
+/// Characters besides 1 to 38 that have pictures of standing idle.
+extern const List<int> dmapIdlingChk;
 
 }  // namespace SYSDAT
 }  // namespace seirinki

@@ -4,11 +4,11 @@
 
 namespace seirinki {
 
-/// A lasting power from the secret room. All saved games share it.
+/// A permanent bonus bought in the secret room. All saved games share it.
 struct Boost {
     const char* name = "";
-    int price;                 ///< of each level, in star stones
-    int value;                 ///< of each level, in the unit of its texts
+    int price;                 ///< price of each level, in star stones
+    int value;                 ///< effect of each level, in the unit of its texts
     Cells<const char*> steps;  ///< texts of the levels, "OFF" first
     int chosen;                ///< byte of the system record: the level in use
     int bought;                ///< byte of the system record: the highest level bought

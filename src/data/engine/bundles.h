@@ -2,11 +2,13 @@
 
 #include "data/table.h"
 
-// Six bundles hold what can be downloaded. Music bundles come first, data bundles after them.
+// The data that can be downloaded lies in six bundles, first those with music, then those with
+// other data.
 namespace seirinki::SYSDAT {
 
 extern const Table<std::string_view> bgm_in_bundle_tbl;
 extern const Table<std::string_view> data_in_bundle_tbl;
-extern const List<int> sub_download_file_tbl;  ///< by bundle: parts that it is fetched in
+/// By bundle: number of parts in which it is downloaded.
+extern const List<int> sub_download_file_tbl;
 
 }  // namespace seirinki::SYSDAT

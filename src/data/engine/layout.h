@@ -1,17 +1,17 @@
 #pragma once
 
-// Where the engine's own drawing puts its things, in pixels of the 1136 x 640 screen; zooms are
-// percent.
+// Positions and sizes for the lists and maps that the engine draws itself, in pixels of the 1136 x
+// 640 screen. Zooms are in percent.
 namespace seirinki {
 
 struct ScrollLayoutData {
     int X_MAX;     ///< entries in a row
-    int margin_y;  ///< from one row to the next
+    int margin_y;  ///< distance from one row to the next
     int main_h;    ///< height of the list
 };
 
 struct WarpMenuLayoutData {
-    int map_scale;  ///< of the world map, 395 wide at 100
+    int map_scale;  ///< zoom of the world map, which is 395 wide at 100
 };
 
 struct ItemMenuLayoutData {

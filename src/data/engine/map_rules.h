@@ -3,25 +3,27 @@
 #include "data/engine/spot.h"
 #include "data/table.h"
 
-// Rules that a map can set. "value" is a saved short of the story.
+// Special rules for single maps. `value` is the number of a saved short (an element of
+// `scr_hensu`).
 namespace seirinki::SYSDAT {
 
-/// While a value is from `from` to below `until`, -1 for good.
+/// A period of the story: while the saved short is at least `from` and below `until`. -1 for
+/// `until` means without end.
 struct StoryTime {
     int value, from, until;
 };
 
 // Warps.
 
-/// Another destination takes the place of one.
+/// Replaces the destination of a warp by another one for a time.
 struct WarpDetour {
     int destination, instead;
     StoryTime when;
 };
 inline constexpr List<WarpDetour> rura_seigen_tbl{"rura_seigen_tbl", {}};
 
-/// Nobody can warp away from a place. For scenes whose doors are shut as well; where the party can
-/// walk out, scripts write `no-warps`.
+/// A time during which the party can't warp away from a place. For scenes whose doors are shut as
+/// well; where the party can walk out, scripts use `no-warps` instead.
 struct WarpBan {
     int place;
     StoryTime when;
@@ -42,7 +44,8 @@ inline constexpr List<WarpBan> map_rura_kinsi_tbl{
         {27, {227, 1, 2}},    // 水の神殿: water-guards
     }};
 
-/// Who warps to a client on a map arrives at its way in.
+/// A time during which a warp to a quest's client on this map leads to the entrance of the map
+/// instead.
 struct ClientDetour {
     int map;
     StoryTime when;
@@ -53,7 +56,8 @@ inline constexpr List<ClientDetour> sub_quest_rura_seigen_tbl{
         {7, {6, 90, 95}},  // カシュナの町 is full of soldiers
     }};
 
-/// Another cell of the world to leave a map to, once the story has come so far.
+/// Another cell of the world map to which the exit of a map leads, once the saved short reaches
+/// `least`.
 struct MovedExit {
     int map;
     Spot cell;
@@ -61,27 +65,27 @@ struct MovedExit {
 };
 inline constexpr List<MovedExit> map_escape_change_tbl{"map_escape_change_tbl", {}};
 
-/// A part of a place, from cell to cell, that has a way out of its own.
+/// A part of a place, from cell `first` to cell `last`, that has an exit of its own.
 struct PartExit {
     int place;
     Spot first, last;
     int to_map;
     Spot to_cell;
-    int to_place;  ///< -1 leaves the place's name
+    int to_place;  ///< -1 keeps the name of the place
 };
 inline constexpr List<PartExit> map_escape_chg_ex_tbl{"map_escape_chg_ex_tbl", {}};
 
-/// Where the airship comes down after a warp.
+/// The cell where the airship lands after a warp to a map.
 struct AirshipLanding {
     int map;
     Spot cell;
 };
 inline constexpr List<AirshipLanding> air_ship_worp_pos_tbl{"air_ship_worp_pos_tbl", {}};
 
-// Treasure boxes. Areas are those in which the view stops.
+// Treasure boxes. An area is a scroll-stop area: a part of the map at whose edges the view stops.
 
-/// Places whose boxes count only in some areas: a row for each of these. 黄昏の洞窟 and
-/// 忘却の研究室 lie on one map, without a way between them.
+/// For places whose boxes count only in some areas: one row for each of these areas. 黄昏の洞窟 and
+/// 忘却の研究室 lie on the same map, with no path between them.
 struct CountedArea {
     int place, area;
 };
@@ -89,7 +93,8 @@ inline constexpr List<CountedArea> map_scroll_no_tbl{
     "map_scroll_no_tbl",
     {{38, 7}, {38, 8}, {38, 9}, {39, 0}, {39, 1}, {39, 2}, {39, 3}, {39, 4}, {39, 5}, {39, 6}}};
 
-/// Boxes of one area lie in another one, so many cells off, once the story has come so far.
+/// Boxes of `area` that lie in `other_area`, moved by `shift` cells, once the saved short reaches
+/// `least`.
 struct MovedBoxes {
     int map, area, other_area;
     int value, least;
@@ -97,15 +102,15 @@ struct MovedBoxes {
 };
 inline constexpr List<MovedBoxes> tbox_move_tbl{"tbox_move_tbl", {}};
 
-/// Boxes that count only once a flag, or a value, is set.
+/// Boxes that count only once a saved flag or value is set.
 struct LaterBoxes {
     int mark, count;
     bool is_flag;
 };
 inline constexpr List<LaterBoxes> takara_sousuu_minus_chk{"takara_sousuu_minus_chk", {}};
 
-/// The small map of a map shows its inn and shops only then. Of several rows for a map all have to
-/// hold.
+/// The period in which the mini map of a map shows its inn and shops. If a map has several rows,
+/// all of them have to hold.
 struct MapIcons {
     int map;
     StoryTime when;
@@ -118,21 +123,21 @@ inline constexpr List<MapIcons> mini_map_sisetu_icon_jyouken{
 
 // Floors and water.
 
-/// How many dots one sinks into a tile at the upper and the lower edge of its cell.
+/// How many dots a character sinks into a tile, at the upper and at the lower edge of its cell.
 struct SinkingTile {
     int tile_set, tile;
     int top, bottom;
 };
 inline constexpr List<SinkingTile> map_sink_tbl{"map_sink_tbl", {}};
 
-/// A tile that mirrors, from so many dots below its upper edge on.
+/// A tile that reflects characters, from `edge` dots below its upper edge on.
 struct MirroringTile {
     int tile_set, tile;
     int edge;
 };
 inline constexpr List<MirroringTile> map_ref_tbl{"map_ref_tbl", {}};
 
-/// Frames of each step, then the dots that a bobbing part is off its place.
+/// For things that bob up and down: frames of each step, then the offset in dots at each step.
 inline constexpr Table<int> moveAnimationTbl{"moveAnimationTbl",
                                              {{10, -3, -2, -1, 0, 1, 2, 3, 2, 1, 0, -1, -2}}};
 

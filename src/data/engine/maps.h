@@ -2,11 +2,13 @@
 
 #include "data/table.h"
 
-// Two numbers are easily mixed up: a map (0-34, saved short 460) is what is loaded, a place (0-43,
-// saved short 421) is what has a name. Some maps hold two places; number 0 is the world in both.
+// Two numbers are easily mixed up. A map (0-34, saved short 460) is the set of files that is
+// loaded; a place (0-43, saved short 421) is a location with a name. Some maps contain two places.
+// Number 0 is the world in both.
 namespace seirinki {
 
-/// Music that replaces the map's own once a saved byte is set, until another one is, if any.
+/// Music that replaces the map's own once the saved byte `flag` is set, until the saved byte
+/// `until` is set, if there is one.
 struct MusicChange {
     int map;
     int flag;
@@ -28,7 +30,8 @@ struct AreaFloor {
     int floor;
 };
 
-/// What lies beyond the edge of an area: a pattern, or from 500 on a row of the loops.
+/// What is drawn beyond the edge of an area: a pattern, or from 500 on a row of
+/// `map_over_loop_ptn_tbl`.
 struct AreaEdge {
     int map;
     int area;
@@ -37,17 +40,20 @@ struct AreaEdge {
 
 namespace SYSDAT {
 
-// Made from the first lines of `content/maps/*.map`, but for what lies beyond the edge.
-extern const List<int> map_bgm_tbl;  ///< by map: its music, -1 lets the music play on
+// Generated from the first lines of `content/maps/*.map`, except for `map_over_ptn_tbl` and
+// `map_over_loop_ptn_tbl`.
+extern const List<int> map_bgm_tbl;  ///< by map: its music, -1 keeps the current music
 extern const List<MusicChange> map_bgm_chg_tbl;
 extern const List<AreaMusic> map_bgm_area_chg_tbl;
-extern const List<AreaMusic> map_air_tbl;  ///< loops beside the music, such as the sea
+/// Sounds played in a loop beside the music, such as the sea.
+extern const List<AreaMusic> map_air_tbl;
 
 extern const List<int> map_png_tbl;                   ///< by place: its tile set
-extern const List<AreaFloor> map_scroll_stop_kaisou;  ///< other places have one floor
+extern const List<AreaFloor> map_scroll_stop_kaisou;  ///< places that aren't listed have one floor
 
 extern const List<AreaEdge> map_over_ptn_tbl;
-extern const Table<int> map_over_loop_ptn_tbl;  ///< frames a picture stays, then the pictures
+/// Frames for which each picture is shown, then the pictures.
+extern const Table<int> map_over_loop_ptn_tbl;
 
 }  // namespace SYSDAT
 }  // namespace seirinki

@@ -6,27 +6,29 @@
 namespace seirinki::SYSDAT {
 
 // Tactics of the auto-battle.
-extern const List<int> SakusenListNarabi;  ///< kinds of action that a tactic rates, as listed
+/// Kinds of action that a tactic rates, in the order of the list.
+extern const List<int> SakusenListNarabi;
 extern const List<std::string_view> sakusen_name_tbl;
-/// By fixed tactic and kind of action: 0 most likely to 3 never.
+/// By fixed tactic and kind of action: its rating, from 0 most likely to 3 never.
 extern const Table<int> sakusen_type_tbl;
 
-extern const List<int> SoundConvertTable;  ///< by sound of a screen: its number
-extern const List<int> gatya_wep_add_tbl;  ///< by rank: levels that each further piece adds
+extern const List<int> SoundConvertTable;  ///< by sound name of a screen: number of the sound
+/// By rank: levels that each further copy of a piece adds.
+extern const List<int> gatya_wep_add_tbl;
 
 /// Options without arrows left and right.
 extern const List<int> nonDrawOptionDat;
 /// Options that can't be changed from the title.
 extern const List<int> nonTitleChageOption;
 
-// Nobody asks for these yet; each says what it is for.
-/// By stat: its sign when raised; the battle's signs are letters.
+// Nobody reads these yet; each comment says what the table is for.
+/// By stat: the icon for a raised stat; battles show letters instead.
 extern const List<int> stat_up_list;
-extern const List<int> stat_down_list;  ///< and when lowered
-extern const List<int> gatyaEfeTime;    ///< frames of a drawn prize's show, by rank
-/// Places of the shop's buttons; its template has them.
+extern const List<int> stat_down_list;  ///< the same for a lowered stat
+extern const List<int> gatyaEfeTime;    ///< frames for which a drawn prize is presented, by rank
+/// Positions of the buttons in the premium shop; its template defines them instead.
 extern const List<Spot> layoutItemButtonKakinPointShop;
-extern const List<Spot> layoutItemThanksDialog;  ///< and of its thanks
+extern const List<Spot> layoutItemThanksDialog;  ///< the same for its thank-you dialog
 extern const List<int> strLabelColTbl;           ///< colours of labels
 
 }  // namespace seirinki::SYSDAT

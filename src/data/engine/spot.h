@@ -2,7 +2,7 @@
 
 namespace seirinki {
 
-/// A place in whole cells or dots.
+/// A position in whole cells or dots.
 struct Spot {
     int x;
     int y;

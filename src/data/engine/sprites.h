@@ -2,7 +2,7 @@
 
 #include "data/table.h"
 
-// Patterns of the system pictures that screens show as sprites; -1 is a blank one.
+// Numbers of patterns in the system pictures, which screens show as sprites; -1 is blank.
 namespace seirinki::SYSDAT {
 
 // Digits 0-9, a blank, then signs.
@@ -15,7 +15,7 @@ extern const List<int> btl_tdamage_number_tbl;
 
 extern const List<int> menu_status_mj;
 extern const List<int> face_icon_tbl;   ///< the five guides
-extern const List<int> tab_face_icon;   ///< by character; 6 further on for the battle panel
+extern const List<int> tab_face_icon;   ///< by character; + 6 for the battle panel
 extern const Table<int> sub_menu_icon;  ///< by character
 extern const List<int> item_icon;       ///< by icon index
 extern const List<int> menu_item_use_tab;
@@ -25,7 +25,8 @@ extern const List<int> zukan_zoku_icon;  ///< by element, the last for an unknow
 extern const List<int> item_rarity;
 extern const List<int> kakin_top_icon;
 
-// Nobody asks for these yet; each says what it is for.
-extern const List<int> chr_wep_start_no;  ///< by character: the first weapon of their kind
+// Nobody reads these yet; each comment says what the table is for.
+/// By character: the first weapon of the kind that they use.
+extern const List<int> chr_wep_start_no;
 
 }  // namespace seirinki::SYSDAT

@@ -4,13 +4,13 @@
 
 namespace seirinki {
 
-/// Box contents that are no item.
+/// Contents of a box that aren't items.
 namespace box_content {
 enum {
     money = 2000,
     nothing = 3000,
     energy_elements = 4000,
-    monsters = 4001,  ///< `count` is their group
+    monsters = 4001,  ///< `count` is the monster group
 };
 }  // namespace box_content
 
@@ -20,14 +20,15 @@ struct TreasureBox {
     int count;
 };
 
-/// Boxes of a map from `first` on keep in this saved short whether they are open.
+/// The saved short in which the boxes of a map, from number `first` on, store whether they are
+/// open.
 struct BoxFlags {
     int map;
     int first;
     int variable;
 };
 
-/// Pictures of a box with contents from `first` to below `end`.
+/// Pictures of a box whose contents are from `first` to below `end`.
 struct BoxPicture {
     int closed;
     int open;
@@ -37,7 +38,7 @@ struct BoxPicture {
 
 namespace SYSDAT {
 
-/// Every treasure box, map by map, from the maps' own texts.
+/// Every treasure box, map by map, generated from the texts of the maps.
 extern const List<TreasureBox> tbox_data;
 extern const List<BoxFlags> tboxHensuChgTbl;
 extern const List<BoxPicture> itemTbxPicChangeTbl;

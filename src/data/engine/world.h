@@ -5,7 +5,7 @@
 
 namespace seirinki {
 
-/// A place on the world map. Its number is the destination of warps to it.
+/// A place on the world map. Its index is the destination number for warps.
 struct WorldPointData {
     int PosX;
     int PosY;
@@ -14,7 +14,8 @@ struct WorldPointData {
     int Hide = 0;  ///< -1 hidden
 };
 
-/// Where a warp leads: into the place, or beside it on the world map with the ships near by.
+/// Where a warp leads: to a cell inside the place, or beside the place on the world map. The ship
+/// and the airship are put near by.
 struct WarpDestination {
     int map;
     Spot cell;
@@ -37,7 +38,7 @@ struct VehiclePlace {
     int direction;
 };
 
-/// A value that swings from one end to the other and back.
+/// A value that swings between `from` and `to`.
 struct Swing {
     int from;
     int to;
@@ -55,7 +56,7 @@ struct Drift {
     float y;
 };
 
-/// A fog bank that breathes.
+/// A fog bank whose opacity and size swing.
 struct FogBank {
     Swing alpha;
     Swing height;
@@ -68,13 +69,14 @@ namespace SYSDAT {
 extern const List<WorldPointData> world_point_table;
 extern const List<WarpDestination> map_escape_tbl;
 
-/// The warp list from top to bottom: destinations, and headings -1 and -2.
+/// The warp list from top to bottom: destinations, with -1 and -2 for its headings.
 extern const List<int> mini_map_draw_narabi_tbl;
-extern const List<int> map_button_icon_tbl;  ///< by destination; nobody asks for it yet
+extern const List<int> map_button_icon_tbl;  ///< by destination; nobody reads it yet
 
 extern const List<int> map_ptn_tbl;
 
-// Where the story leads: saved shorts that hold a destination, and the marks' first icons.
+// Marks for the story's next destinations: saved shorts that hold a destination, and the first icon
+// of each mark.
 extern const List<int> mokutekiChkHensuuTbl;
 extern const List<int> mokutekiChkIconTbl;
 extern const List<ShrineMark> mokutekiChkHensuuTbl2;
@@ -82,17 +84,18 @@ extern const List<ShrineMark> mokutekiChkHensuuTbl2;
 extern const List<int> mini_map_sisetu_icon_tbl;  ///< by facility
 
 // Vehicles.
-extern const List<int> world_ride_map_flg_idx_tbl;       ///< saved bytes: it stands on this map
+/// Saved bytes that tell whether a vehicle stands on the map.
+extern const List<int> world_ride_map_flg_idx_tbl;
 extern const List<VehiclePlace> world_ride_pos_idx_tbl;  ///< 0 the ship, 1 the airship
 
 // Clouds over the land.
 extern const Table<int> top_obj_make_area_tbl;  ///< by map - 1: kind, then the areas that have them
-extern const List<CloudStart> top_obj_make_tbl;  ///< eight of clouds, eight of banks of fog
-extern const List<Drift> top_obj_spd_tbl;        ///< of each
+extern const List<CloudStart> top_obj_make_tbl;  ///< eight rows for clouds, eight for fog banks
+extern const List<Drift> top_obj_spd_tbl;        ///< speed of each row
 extern const List<FogBank> kumo2_ctrl_tbl;
 
-// Nobody asks for these yet; each says what it is for.
-extern const List<int> escape_idx_tbl;  ///< by destination: number kept beside its row
+// Nobody reads these yet; each comment says what the table is for.
+extern const List<int> escape_idx_tbl;  ///< by destination: a number stored beside its row
 extern const List<int> mapImageTbl;     ///< the three pictures of the world map
 
 }  // namespace SYSDAT

@@ -9,7 +9,8 @@ struct ArenaCap {
     int level_cap;
 };
 
-/// Angles in degrees; a first angle below 0 wraps.
+/// The angles of a panel of the wheel, in degrees. If `first` is below 0, the panel extends across
+/// 0.
 struct WheelPanel {
     int stop;
     int first;
@@ -19,11 +20,11 @@ struct WheelPanel {
 namespace GDAT {
 
 extern const List<ArenaCap> tougijyou_lv_cap;
-// Coins won, three ranks a cup.
+// Coins for a won rank; each cup has three ranks.
 extern const List<int> tougijyou_syouhin_coin_num;
-extern const List<int> tougijyou_syouhin_coin_num2;  ///< nobody asks for it yet
-/// By cup: saved byte of the wins in its first rank.
-extern const List<int> ArenaWinNumHensuTbl;  ///< nobody asks for it yet
+extern const List<int> tougijyou_syouhin_coin_num2;  ///< nobody reads it yet
+/// By cup: saved byte that counts the wins in its first rank.
+extern const List<int> ArenaWinNumHensuTbl;  ///< nobody reads it yet
 
 /// The roulette's eight panels.
 extern const List<WheelPanel> rlt_stop_arrow_tbl;
@@ -33,10 +34,10 @@ struct ArenaRank {
     int gold;
 };
 
-// Nobody asks for these yet; each says what it is for.
-/// By rank: its level and gold; scripts ask for the fee.
+// Nobody reads these yet; each comment says what the table is for.
+/// By rank: its level and gold; scripts charge the fee instead.
 extern const List<ArenaRank> tougijyou_info_tbl;
-extern const List<std::string_view> tougijyou_jyouken_list;  ///< rules by rank; there are none
+extern const List<std::string_view> tougijyou_jyouken_list;  ///< rules by rank; no rank has any
 
 }  // namespace GDAT
 

@@ -4,19 +4,20 @@
 
 namespace seirinki {
 
-/// A skill that auto-battle casts on members in need of it, or on enemies.
+/// A skill that auto-battle casts on members who need it, or on enemies.
 struct SupportChoice {
     int skill;
-    int bits;   ///< the battler qualifies while none of them is set
-    int order;  ///< 0 highest ATK first, 1 to 3 lowest DEF, AGL or MDEF; 4 to 6 by lot: 5 only the
-                ///< caster, 6 only neighbours
-    int word;   ///< 0 flags, 1 flags 2, 2 status, 3 flags 3; 4-8 see `auto/skill_choice.cpp`
+    int bits;   ///< a battler is a possible target while none of these bits is set
+    int order;  ///< 0 highest ATK first, 1 to 3 lowest DEF, AGL or MDEF first; 4 to 6 at random: 5
+                ///< only the caster, 6 only neighbours
+    int word;   ///< flag word with `bits`: 0 flags, 1 flags 2, 2 status, 3 flags 3; 4-8 see
+                ///< `auto/skill_choice.cpp`
 };
 
 namespace GDAT {
 
-// All lists go from weak to strong. Entry i of the lists for the whole party belongs to entry i of
-// those for one member.
+// All lists are sorted from weak to strong. Entry i of a list for the whole party corresponds to
+// entry i of the list for one member.
 extern const List<int> hp_heal_item_tbl;
 extern const List<int> all_hp_heal_item_tbl;
 extern const List<int> sp_heal_item_tbl;
@@ -28,19 +29,17 @@ extern const List<int> revival_item_tbl;
 extern const List<int> revival_skl_tbl;
 extern const List<int> zen_revival_skl_tbl;
 
-// Effect codes that cure, by ailment. The second list goes by the order of checking; -1 any value.
-
 extern const List<SupportChoice> sup_skill_tbl;
-/// Effect codes that auto-battle leaves alone.
+/// Effect codes that auto-battle never uses.
 extern const List<int> jidou_non_use_skill_kouka_list;
 
-/// Skills that weaken enemies, should members ever cast them by themselves.
+/// Skills that weaken enemies, in case auto-battle is ever to cast them.
 extern const List<SupportChoice> stat_skill_tbl;
 
-// Nobody asks for these yet; each says what it is for.
-extern const List<int> heel_skill_tbl;            ///< by ailment: effect of a skill that cures it
-extern const List<int> heel_skill_other_chk_tbl;  ///< and its strength
-extern const List<int> heel_skill_tbl2;           ///< what else would do
+// Nobody reads these yet; each comment says what the table is for.
+extern const List<int> heel_skill_tbl;  ///< by ailment: effect code of a skill that cures it
+extern const List<int> heel_skill_other_chk_tbl;  ///< the strength that this effect needs, -1 any
+extern const List<int> heel_skill_tbl2;           ///< other effect codes that cure it
 
 }  // namespace GDAT
 }  // namespace seirinki

@@ -60,8 +60,8 @@ constexpr List<int> targetRangeKijyunAreaIdxTbl{"targetRangeKijyunAreaIdxTbl", {
     0, 0, 0, 0, 0, 4, 2, 0, 99, 0, 0, 0, 0, 0, 3, 3, 0, 3, 3, 0, 0, 0, 99, 0, 0, 0, 0, 0,
 }};
 
-// Two lanes are 6 apart, two rows 2.3; an enemy over several areas stands in their middle. Narrow
-// screens show three quarters of the width, so the last column keeps every enemy in the picture.
+// Lanes are 6 apart, rows 2.3. An enemy that covers several areas stands in the middle of them.
+// Narrow screens show three quarters of the width, so the last column keeps every enemy visible.
 constexpr List<EnemyPlace> btl_emy_pos_dat{"btl_emy_pos_dat", {
     // size 0 one area
     {0.5f, 0.0f, 5.0f, 0.38f}, {0.7f, 0.0f, 11.0f, 0.52f}, {0.9f, 0.0f, 17.0f, 0.68f},

@@ -9,7 +9,7 @@ struct ItemWeight {
     int weight;
 };
 
-/// `from` calls or becomes `to`.
+/// Monster `from` calls monster `to`, or turns into it.
 struct MonsterChange {
     int from;
     int to;
@@ -20,14 +20,14 @@ struct EnemyIcon {
     int icon;
 };
 
-/// What a monster says in one battle.
+/// The line that a monster says in a battle with this monster group.
 struct EnemySpeech {
     int monster;
     int group;
     int speech;
 };
 
-/// Lines that open a battle, by kind.
+/// The two lines that open a battle with this monster group.
 struct BattleSpeech {
     int group;
     int speech1;
@@ -36,18 +36,18 @@ struct BattleSpeech {
 
 namespace GDAT {
 
-// Chest enemies: prizes by box type 0-9 and how many tiers a type opens, for weapons and armour.
+// Chest enemies, by box type 0-9: the prizes, and how many tiers of armour a type can contain.
 extern const Table<ItemWeight> iwa_tbl;
 extern const List<int> takara_amr_max;
 extern const List<int> takara_amr_idx_tbl;
 
-extern const List<MonsterChange> y_mon_idx_tbl;    ///< who calls whom
-extern const List<MonsterChange> uni_mon_idx_tbl;  ///< who merges into whom
+extern const List<MonsterChange> y_mon_idx_tbl;    ///< which monster calls which
+extern const List<MonsterChange> uni_mon_idx_tbl;  ///< which monsters merge into which
 
 extern const List<int> mon_icon_tbl;  ///< by battle image number
 extern const List<EnemyIcon> mon_irregular_icon_tbl;
 extern const List<int> mon_target_icon_tbl;  ///< by kind of target cursor
-// Models that look the other way.
+// Models that face the opposite direction.
 extern const List<int> hanten_emy_model_tbl;
 extern const List<int> hanten_otomo_model_tbl;
 
@@ -57,16 +57,16 @@ extern const List<int> slv_late;     ///< level of a map area
 
 extern const List<EnemySpeech> msg_tbl_idx_tbl;
 extern const List<BattleSpeech> fast_msg_tbl;
-/// Battles that leave the centre area free.
+/// Battles in which the centre area stays free.
 extern const List<int> not_center_area_btl_no_tbl;
 
 extern const List<int> game_lv_late;  ///< health of a companion
 
-// Nobody asks for these yet; each says what it is for.
-extern const Table<ItemWeight> takara_tbl;  ///< prizes of chests that fight; none joins a battle
-extern const List<int> takara_wep_max;  ///< by kind of chest: how many tiers of weapons it opens
+// Nobody reads these yet; each comment says what the table is for.
+extern const Table<ItemWeight> takara_tbl;  ///< prizes of chest enemies; none joins a battle
+extern const List<int> takara_wep_max;  ///< by box type: how many tiers of weapons it can contain
 extern const List<int> takara_wep_idx_tbl;  ///< those tiers
-extern const List<int> non_kara_percent;    ///< chance that it holds anything
+extern const List<int> non_kara_percent;    ///< chance that a chest enemy contains anything
 
 }  // namespace GDAT
 }  // namespace seirinki

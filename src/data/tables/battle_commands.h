@@ -10,13 +10,14 @@ namespace seirinki::GDAT {
 // Commands: 0 attack, 1 skill, 2 own skills, 3 item, 4 line-up, 5 defend, 6 formation, 7 escape,
 // 8 auto, 9 repeat, 10 speed.
 
-// By place of a command button; the second while all six members fight.
+// By position of a command button: its command. The second table is used while all six members
+// fight.
 extern const List<int> BtlCommandConvertTable;
 extern const List<int> BtlCommandConvertTable2;
-extern const List<Place2> command_str_tbl;  ///< button that stops auto-battle
+extern const List<Place2> command_str_tbl;  ///< position of the button that stops auto-battle
 extern const List<int> tagCharaIconTbl;     ///< by character
 
-// Nobody asks for these yet; each says what it is for.
+// Nobody reads these yet; each comment says what the table is for.
 extern const Table<int> b_key_tbl;                  ///< keys of commands, by layout
 extern const List<int> btl_pha_tbl;                 ///< by command: the phase that it starts
 extern const List<int> btl_com_tbl;                 ///< by key: its command

@@ -17,7 +17,8 @@ namespace GDAT {
 
 /// By item id 0-65.
 extern const List<BattleItem> btlItemDataTbl;
-// By tab of the battle item menu: effect bits that belong there, and bits that don't.
+// By tab of the battle item menu: effect bits of the items that the tab shows, and effect bits that
+// exclude an item.
 extern const List<int> btl_tab_item_type;
 extern const List<int> btl_tab_item_remove_type;
 
@@ -27,8 +28,8 @@ extern const List<int> item_heal_hp_add_all_tbl;
 extern const List<int> item_heal_mp_add_tbl;
 extern const List<int> item_heal_mp_add_all_tbl;
 
-// Nobody asks for these yet; each says what it is for.
-/// HP of the three things that give HP and EP; `btlItemDataTbl` has them.
+// Nobody reads these yet; each comment says what the table is for.
+/// HP from the three items that restore HP and EP; `btlItemDataTbl` defines them instead.
 extern const List<int> item_heal_hmp_add_tbl;
 
 }  // namespace GDAT

@@ -20,16 +20,16 @@ struct ValueRange {
 
 namespace GDAT {
 
-/// By box.
+/// The prizes by draw box.
 extern const Table<BoxPrize> gatya_box_table;
 
-// How the results of a draw are shown.
-inline constexpr int gatya_efe_num = 245;  ///< effect of rank 0
+/// Number of the effect that shows a prize of rank 0; higher ranks follow.
+inline constexpr int gatya_efe_num = 245;
 
 // Random levels of dropped weapons and armour, by rarity 0-3.
 extern const List<int> lv_hiritu_tbl;    ///< divisor of the highest level
-extern const List<int> lv_hoshou_tbl;    ///< levels added at least
-extern const List<int> ooatari_rnd_tbl;  ///< a big hit is one in ...
+extern const List<int> lv_hoshou_tbl;    ///< minimum number of added levels
+extern const List<int> ooatari_rnd_tbl;  ///< a big bonus happens once in ... finds
 
 // The two effect slots of a weapon or armour, by slot type - 1.
 extern const List<ValueRange> slot_param_min_max_tbl;
@@ -40,30 +40,31 @@ extern const List<int> col_idx_tbl;  ///< colour by number of filled slots or by
 extern const List<int> wep_atk_upper_idx;
 extern const List<int> amr_def_upper_idx;
 
-/// Places of ten prizes side by side, and of eleven.
+/// Positions of the prizes when ten or eleven are shown side by side.
 extern const List<int> gatya_offset_X_10;
 extern const List<int> gatya_offset_Y_10;
 extern const List<int> gatya_offset_X_11;
 extern const List<int> gatya_offset_Y_11;
 
-// Nobody asks for these yet; each says what it is for.
-// A result comes with the last light of its show, see `anime_link_tbl`.
+// Nobody reads these yet; each comment says what the table is for.
+// A result appears with the last effect of its presentation, see `anime_link_tbl`.
 inline constexpr int gatya_efe_wait_time = 140;      ///< frames before a single result
-inline constexpr float gatya_start_wait = 3.8f;      ///< seconds before several
+inline constexpr float gatya_start_wait = 3.8f;      ///< seconds before several results
 extern const List<int> gatya_price_tbl;              ///< prices of other boxes
 extern const List<int> gatya_10_price_tbl;           ///< the same for ten
-extern const Table<int> gatya_category_tbl;          ///< kinds of prizes to choose from
-extern const Table<int> gatya_non_weapon_item_list;  ///< prizes that are no gear
-extern const List<int> gatya_start_effect;           ///< effects that open the show
-/// Effects to stop when the show is over; it stops all.
+extern const Table<int> gatya_category_tbl;          ///< kinds of prizes that can be chosen
+extern const Table<int> gatya_non_weapon_item_list;  ///< prizes that aren't equipment
+extern const List<int> gatya_start_effect;           ///< effects that start the presentation
+/// Effects to stop after the presentation; in fact all are stopped.
 extern const List<std::string_view> gatya_efe_names;
-extern const List<int> helm_def_upper_idx;  ///< strength of helmets by rank; nobody wears any
-extern const List<int> kouka_hoshou_tbl;    ///< by rank of a find: effects that it has at least
-extern const List<int> slot_hoshou_tbl;     ///< slots
-extern const List<int> slot_rnd_tbl;        ///< and the chance of a first, second and third one
-extern const List<int> slot_param_mode_rnd_tbl_amr;  ///< by kind of a slot: its chance in armour
-extern const List<int> slot_type_tbl_amr;            ///< kinds that armour can have
-extern const List<int> rank_slot_price_tbl;          ///< what a better slot would cost
+/// Strength of helmets by rank; no character wears helmets.
+extern const List<int> helm_def_upper_idx;
+extern const List<int> kouka_hoshou_tbl;  ///< by rank of a find: its minimum number of effects
+extern const List<int> slot_hoshou_tbl;   ///< by rank: its minimum number of slots
+extern const List<int> slot_rnd_tbl;      ///< chance of a first, second and third slot
+extern const List<int> slot_param_mode_rnd_tbl_amr;  ///< by kind of slot: its chance in armour
+extern const List<int> slot_type_tbl_amr;            ///< kinds of slots that armour can have
+extern const List<int> rank_slot_price_tbl;          ///< price of a better slot
 
 }  // namespace GDAT
 }  // namespace seirinki

@@ -25,14 +25,14 @@ extern const List<int> lv_rate_tbl;      ///< level of rare drops, in percent of
 extern const List<float> lv_nanido_bai;  ///< factor of an enemy's stat levels
 extern const List<int> tbox_nanido_bai;  ///< percent added to the level of treasure
 
-/// By break skill level: use count that reaches it.
+/// By break skill level: how many uses are needed to reach it.
 extern const List<int> break_skill_lv_tbl;
 extern const List<HintCount> zenmetuHintMsgMaxTbl;
 
-// Nobody asks for these yet; each says what it is for.
-/// By difficulty, in percent: defence of enemies, should it ever count.
+// Nobody reads these yet; each comment says what the table is for.
+/// By difficulty, in percent: defence of enemies, in case it is ever to depend on it.
 extern const List<int> game_lv_def_late;
-extern const List<int> game_lv_spd_late;  ///< their speed
+extern const List<int> game_lv_spd_late;  ///< the same for their speed
 
 }  // namespace GDAT
 }  // namespace seirinki

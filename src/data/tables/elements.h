@@ -8,7 +8,7 @@ namespace seirinki {
 namespace element {
 enum : int { none, fire, water, earth, wind, light, dark };
 }
-/// Those of a skill, which may have several.
+/// The elements of a skill, as bits, because it can have several.
 namespace elements {
 enum : int { fire = 1, water = 2, earth = 4, wind = 8, light = 0x10, dark = 0x20 };
 }
@@ -19,7 +19,7 @@ struct ElementSetIcon {
     int icon;
 };
 
-/// Sets of elements that hurt a battler more and less.
+/// The elements (as bits) that do more damage to a battler, and those that do less.
 struct ElementRelation {
     int weak_to;
     int resists;
@@ -29,8 +29,8 @@ namespace GDAT {
 
 extern const List<int> zokuIconTbl;  ///< by element - 1
 extern const List<ElementSetIcon> compMagicZokuIconTbl;
-extern const Table<int> skillZokuIconTbl;           ///< by character, for their own skills
-extern const List<int> emyZokuIconTbl;              ///< by element
+extern const Table<int> skillZokuIconTbl;  ///< by character, for the character's own skills
+extern const List<int> emyZokuIconTbl;     ///< by element
 extern const List<ElementRelation> zokuJakutenTbl;  ///< by element - 1
 
 }  // namespace GDAT

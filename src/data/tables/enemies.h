@@ -5,7 +5,7 @@
 
 namespace seirinki {
 
-/// One kind of monster, apart from its statistics, which are baked.
+/// One kind of monster, without its statistics, which `enemy_stats.h` reads from a file.
 struct MonsterKind {
     int look;   ///< model + 256 x texture
     int size;   ///< areas it covers: 0 one, 1 two by two, 6 side by side, 7 one behind the other
@@ -18,7 +18,7 @@ struct MonsterKind {
     constexpr int texture() const { return look >> 8; }
 };
 
-/// Enemies of `element` take more from attackers that wear the equipment effect.
+/// Enemies of `element` take more damage from attackers whose equipment has this effect.
 struct ElementSlayer {
     int element;
     WornEffect effect;
@@ -30,7 +30,7 @@ namespace GDAT {
 extern const List<MonsterKind> monster_dat_tbl2;
 /// By level 0-99: HP, ATK, DEF, MND, MDEF, AGL, experience and gold of a 100 % enemy.
 extern const Table<int> emy_stat_tbl;
-/// What each of the eight values gains per level from 100 on.
+/// By how much each of these eight values grows per level from 100 on.
 extern const List<float> emy_lv100_parameter;
 /// By skill set: five enemy skills, 999 = none.
 extern const Table<int> monster_skill_tbl;

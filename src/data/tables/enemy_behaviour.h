@@ -4,13 +4,14 @@
 
 namespace seirinki {
 
-/// One line of a behaviour script: when it holds, the enemy acts by it.
+/// One line of a behaviour script. If its conditions hold, the enemy performs its action.
 struct BehaviourEntry {
     int condition;  ///< a `behaviour::` condition
     int parameter;
-    int action;          ///< 0-100 a row of `btl_emy_act_tbl`, above that a `behaviour::` event
-    int argument = 0;    ///< speech line or skill id of the event
-    int uses = 0;        ///< most uses in a battle, 0 unlimited; events: 0 once, 100 unlimited
+    int action;        ///< 0-100 a row of `btl_emy_act_tbl`, above that a `behaviour::` event
+    int argument = 0;  ///< speech line or skill id of the event
+    /// How often it can be used in a battle, 0 unlimited; events: 0 once, 100 unlimited.
+    int uses = 0;
     int condition2 = 0;  ///< `behaviour::Further`, 0 none
     int shows = 0;       ///< effect on the enemy that speaks; below 0: on each of the party
 };
@@ -21,7 +22,8 @@ struct BehaviourScript {
     Cells<BehaviourEntry> entries = {};
 };
 
-/// Rolled from left to right: the first `percent` that a fresh roll of 0-99 stays below wins.
+/// One of several choices, checked from left to right. Each check draws a new random number from 0
+/// to 99; the first choice whose `percent` is higher is taken.
 struct ChanceCode {
     int percent;
     int code;
@@ -32,31 +34,31 @@ enum Condition {
     always = 0,
     hp_below = 1,           ///< own HP at most ... percent
     every_turns = 2,        ///< own turn count is a multiple of ...
-    allies_at_most = 4,     ///< living enemies
-    same_kind = 5,          ///< able enemies of its own kind, at least
-    member_fallen = 6,      ///< events: somebody fell; 6 = everybody
+    allies_at_most = 4,     ///< at most ... enemies are alive
+    same_kind = 5,          ///< at least ... enemies of its own kind can act
+    member_fallen = 6,      ///< events: a member has fallen; 6 = all have fallen
     member_present = 7,     ///< events: this character fights
-    hp_below_turn = 8,      ///< as 1, events only at its own turn
+    hp_below_turn = 8,      ///< like `hp_below`, but events only on its own turn
     turn_is = 9,            ///< own turn count
     fallen_for = 10,        ///< an ally has been down for ... turns
-    mirrors_at_least = 11,  ///< events: members who throw attacks back
-    allies_at_least = 13,   ///< living enemies
-    somebody_able = 14,     ///< 1: one of them isn't paralysed or a rock; 0 always holds
+    mirrors_at_least = 11,  ///< events: number of members who reflect attacks
+    allies_at_least = 13,   ///< at least ... enemies are alive
+    somebody_able = 14,     ///< 1: an enemy is neither paralysed nor a rock; 0 always holds
     skill_count = 15,
     battle_turn = 16,  ///< events: the battle's turn count
     odd_turn = 17,
     stock_at_least = 18,     ///< its energy stock
     odd_turn_count = 19,     ///< the ...th odd turn
     before_skill = 20,       ///< events: this skill is its next action
-    before_great_blow = 21,  ///< events: one of them has gathered strength and strikes next
+    before_great_blow = 21,  ///< events: an enemy has gathered strength and strikes next
 };
-/// What has to hold as well.
+/// A second condition that has to hold as well.
 enum Further {
-    weakened = 1,      ///< itself
-    party_has_hp = 2,  ///< somebody whose most HP isn't 1
+    weakened = 1,      ///< the enemy itself is weakened
+    party_has_hp = 2,  ///< a member has maximum HP other than 1
     friends_need_cure = 3,
-    skill_out_of_turn = 4,  ///< it can be one
-    ailing = 5,             ///< itself
+    skill_out_of_turn = 4,  ///< the skill is used out of turn
+    ailing = 5,             ///< the enemy itself has an ailment
     unlinked = 6,
     party_targeted = 7,
     even_turn = 8,
@@ -69,7 +71,7 @@ enum Event {
     more_turns = 106,       ///< acts several times in a row
     double_action = 107,    ///< two actions
     use_skill = 108,        ///< uses the skill in `argument`
-    more_turns_hard = 109,  ///< as 106 on hard and very hard
+    more_turns_hard = 109,  ///< like `more_turns`, but only on hard and very hard
 };
 }  // namespace behaviour
 
@@ -77,10 +79,10 @@ namespace GDAT {
 
 /// By script number, the eighteenth cell of an enemy's record.
 extern const List<BehaviourScript> btl_emy_thk_tbl;
-/// What an enemy does: 0 attack, 1 flee, 2 any skill, 3-7 skill 0-4, 8 and 9 skills in turn,
-/// 10 and 11 skill 3 and then skill 4 or 1.
+/// The actions of enemies, with their chances: 0 attack, 1 flee, 2 any skill, 3-7 skill 0-4, 8 and
+/// 9 skills in turn, 10 and 11 skill 3 and then skill 4 or 1.
 extern const Table<ChanceCode> btl_emy_act_tbl;
-/// Whom an enemy aims at.
+/// The targets of enemies, with their chances.
 extern const Table<ChanceCode> btl_emy_tag_thk_tbl;
 
 }  // namespace GDAT

@@ -25,7 +25,7 @@ struct MutationColour {
 
 namespace GDAT {
 
-/// By animation: its name and how it runs (0 trigger, 1 switch, 2 left alone).
+/// By animation: its name and its type (0 trigger, 1 switch, 2 never set).
 extern const List<std::string_view> emy_anime_name_tbl;
 extern const List<int> emy_anime_type_tbl;
 
@@ -37,20 +37,20 @@ extern const List<std::string_view> emyKageStalkerBoneName;  ///< bone that the 
 extern const Table<int> btlEmyHeniIdxTbl;
 extern const List<MutationColour> emyColerTbl;
 
-/// By kind of light that an effect throws: where it stands over the party.
+/// By kind of light that an effect casts: its position over the party.
 extern const List<Place3> efePointLightPosTbl;
-extern const List<Place3> efePointLightPosEmyTbl;  ///< and over the enemies
+extern const List<Place3> efePointLightPosEmyTbl;  ///< the same over the enemies
 
-// Nobody asks for these yet; each says what it is for.
-/// Monsters that change their picture during a battle.
+// Nobody reads these yet; each comment says what the table is for.
+/// Monsters whose texture changes during a battle.
 extern const List<int> boss_tex_chg_monster;
-extern const List<int> chgTexTbl;  ///< and which one they take
-/// Materials of models that take a picture of their own.
+extern const List<int> chgTexTbl;  ///< the texture that they change to
+/// Materials of models that have their own texture.
 extern const List<std::string_view> matNameTbl;
-extern const List<int> itbl;                            ///< and its number
-extern const List<int> multiMaterialChkObjTbl;          ///< models with several pictures
-extern const Table<int> multiMaterialChkTexTbl;         ///< which they are
-extern const Table<std::string_view> multiMaterialTbl;  ///< and on which materials
+extern const List<int> itbl;                            ///< number of this texture
+extern const List<int> multiMaterialChkObjTbl;          ///< models with several textures
+extern const Table<int> multiMaterialChkTexTbl;         ///< the textures of these models
+extern const Table<std::string_view> multiMaterialTbl;  ///< the materials that use them
 
 }  // namespace GDAT
 }  // namespace seirinki

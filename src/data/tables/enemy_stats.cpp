@@ -8,7 +8,7 @@ namespace {
 
 constexpr std::size_t kColumns = 15;
 
-/// Takes little-endian numbers from the front of `bytes`.
+/// Removes a little-endian number of `count` bytes from the front of `bytes` and returns it.
 int take(std::string_view& bytes, int count) {
     std::uint32_t value = 0;
     for (int i = 0; i < count; ++i) {

@@ -5,13 +5,13 @@
 
 namespace seirinki {
 
-/// How strong a monster is and what it leaves behind. The first seven but `ep`, and `exp` and
-/// `gold`, are percentages of an average enemy of its level (`emy_stat_tbl`).
+/// The statistics of a monster and the items that it drops. `hp`, `atk`, `def`, `mnd`, `mdef`,
+/// `agl`, `exp` and `gold` are percentages of an average enemy of its level (`emy_stat_tbl`).
 struct EnemyStats {
     int hp;
     int ep;  ///< absolute
     int atk;
-    int def;  ///< -1 hardly to be hurt; `hp` is then absolute
+    int def;  ///< -1 takes hardly any damage; `hp` is then absolute
     int mnd;
     int mdef;
     int agl;
@@ -25,7 +25,8 @@ struct EnemyStats {
     int flags;   ///< traits: 0x200 treasure box, 0x800 ... resistances (`mon_taisei_set`)
 };
 
-/// The packed statistics file "set1_023", by monster id. A damaged file has no rows.
+/// Returns the contents of the packed statistics file "set1_023", by monster id. Returns no rows if
+/// the file is damaged.
 std::vector<EnemyStats> unpack_enemy_stats(std::string_view bytes);
 
 }  // namespace seirinki

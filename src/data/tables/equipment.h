@@ -7,7 +7,7 @@
 
 namespace seirinki {
 
-/// A power of a worn piece.
+/// An effect of a piece of equipment while it is worn.
 struct EquipmentEffect {
     WornEffect effect;
     int value;
@@ -25,7 +25,8 @@ namespace GDAT {
 
 extern const List<int> wep_str_tbl;  ///< attack by weapon - 66
 extern const List<int> amr_def_tbl;  ///< defence by armour - 197
-// By position of the story's shop rank bit: the least that new pieces are worth.
+// By number of the bit of the story's shop rank: the lowest attack or defence of newly found
+// pieces.
 extern const List<int> wepLowestAtkTbl;
 extern const List<int> amrLowestDefTbl;
 
@@ -36,8 +37,8 @@ extern const Table<EquipmentEffect> soubi_kouka_tbl;
 
 extern const List<ItemLevel> arena_bugu_add_tbl;
 
-// Nobody asks for these yet; each says what it is for.
-extern const Table<int> soubi_seichou_tbl;   ///< what worn things would gain by being worn
+// Nobody reads these yet; each comment says what the table is for.
+extern const Table<int> soubi_seichou_tbl;   ///< what equipment would gain by being worn
 extern const Table<int> tinpin_up_stat_tbl;  ///< what rare finds would add to their owner's stats
 
 }  // namespace GDAT

@@ -4,13 +4,13 @@
 
 namespace seirinki::GDAT {
 
-// All numbers are elements of the saved shorts, to which the character is added. Slots: 0 weapon,
-// 1 armour, 2 accessory of category 32, 3-6 accessories of category 512.
+// All numbers are indices of saved shorts, for character 0; add the character's number for the
+// others. Slots: 0 weapon, 1 armour, 2 accessory of category 32, 3-6 accessories of category 512.
 
-// Saved elements by number, for who walks over all slots or stats. Nobody asks for these yet: rules
-// call them by the names of `state/save_map.h`.
+// Indices of saved shorts, for code that loops over all slots or stats. Nobody reads these yet: the
+// rules use the names of `state/save_map.h`.
 
-// What is worn in each slot, for each of the three outfits.
+// The item worn in each slot, for each of the three outfits.
 extern const List<int> soubi_idx_tbl;
 extern const List<int> soubi_idx_tbl2;
 extern const List<int> soubi_idx_tbl3;
@@ -25,14 +25,14 @@ extern const List<int> add_stat_idx;     ///< flat additions; 7 and 8 are whole 
 extern const List<int> add_stat2_idx;    ///< from equipment percentages
 extern const List<int> add_passive_idx;  ///< from passive skills, 0 none
 
-/// By slot: the mark beside it, where slots have no pictures.
+/// By slot: the icon beside it, for slots without pictures.
 extern const List<int> soubi_icon_tbl;
-/// Saved elements by character, for whoever walks over all slots.
+/// Indices of saved shorts by character, for code that loops over all slots.
 extern const Table<int> stat_hen_idx;
-extern const List<int> wep_hensu_tbl;   ///< saved elements of one character's three styles
-extern const List<int> hatake_grp_tbl;  ///< groups of things that the thaw room gives
+extern const List<int> wep_hensu_tbl;   ///< indices of saved shorts for a character's three styles
+extern const List<int> hatake_grp_tbl;  ///< groups of items that the thaw room gives
 extern const List<int> soubi_type_tbl;  ///< by slot: row of `item_type_tbl`
-/// The kind of thing that fits; `CanSoubiChara` asks the things themselves.
+/// The kind of item that fits; `CanSoubiChara` checks the items themselves instead.
 extern const List<int> item_type_tbl;
 extern const List<int> item_grp_tbl;  ///< by tab of the bag: group of its list
 

@@ -4,7 +4,7 @@
 
 namespace seirinki {
 
-/// A formation that a character masters after so many battles.
+/// A formation that a character masters after `battles` battles.
 struct FormationGoal {
     int battles;
     int battles_shown;
@@ -13,7 +13,7 @@ struct FormationGoal {
 
 namespace GDAT {
 
-/// By formation 0-20 and place in the line-up: row, 0 the front.
+/// By formation 0-20 and place in the line-up: the battle row, 0 is the front.
 extern const Table<int> jinkei_narabi_tbl;
 extern const List<int> jinkei_menu_narabi_tbl;
 /// By character.
@@ -23,11 +23,13 @@ extern const Table<int> jinkei_learning_str_index_chg_tbl;
 
 }  // namespace GDAT
 
-/// The most won battles that count towards a character's formations. The second formation opens
-/// late in the story, and no arena battle leads past the first.
+/// Returns the highest number of won battles that counts towards a character's formations. The
+/// second formation becomes available late in the story, and arena battles only count towards the
+/// first.
 int formation_battle_cap(bool second_open, bool arena, bool knows_first);
 
-/// What an escape leaves of them: the last step to a formation must be won.
+/// Returns the number of counted battles after an escape, which never completes a formation: the
+/// last battle for it has to be won.
 int formation_battles_after_escape(int battles, bool second_open, bool knows_first);
 
 }  // namespace seirinki

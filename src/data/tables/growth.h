@@ -31,14 +31,14 @@ extern const Table<int> chr_stat_hosei;      ///< added at every level, by stat
 extern const Table<int> stat_tbl;            ///< the common curve: level - 1, stat
 extern const List<int> chr_lv100_parameter;  ///< a level's gain from 100 on: maxHP, maxMP, others
 extern const List<int> ply_next_lv;          ///< by level - 1: experience to the next
-extern const List<int> ply_next_lv2;         ///< the same by hundreds of levels
+extern const List<int> ply_next_lv2;         ///< the same for higher levels, by hundreds of levels
 extern const List<int> ply_next_skill_lv;    ///< by element rank - 1: skill experience to the next
 
 /// First skill and number of skills of each list: six elements, compound, six characters' own.
 extern const List<int> skl_start_tbl;
 extern const List<int> skl_max_tbl;
 
-// Nobody asks for these yet: `state/save_map.h` has names for what they number.
+// Nobody reads these yet: `state/save_map.h` has names for these saved shorts.
 extern const List<int> zoku_lv_idx;      ///< by element: saved short of its ranks
 extern const List<int> sp_skill_lv_idx;  ///< by tier: saved short of its levels
 

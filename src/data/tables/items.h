@@ -52,10 +52,11 @@ extern const List<ItemIconRange> item_icon_idx_tbl;
 extern const List<ItemIcon> item_tokubetu_icon_tbl;
 
 extern const List<WeaponImage> btlWeponImgTbl;  ///< by weapon - 66
-extern const List<int> wep_chg_ptn_tbl;         ///< by weapon type: icon of one with its own image
-extern const List<int> wep_narabi_tbl;          ///< weapons in display order
+extern const List<int> wep_chg_ptn_tbl;  ///< by weapon type: icon of weapons with their own image
+extern const List<int> wep_narabi_tbl;   ///< weapons in display order
 
-// By accessory - 256, cell 0: element family that it opens (9 all, -1 none), and up to which rank.
+// By accessory - 256, cell 0: the element whose skills it unlocks (9 all, -1 none), and the highest
+// rank of these skills.
 extern const Table<int> ring_zoku_tbl;
 extern const Table<int> ring_limit_tbl;
 

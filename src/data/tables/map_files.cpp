@@ -30,7 +30,7 @@ constexpr List<ScriptFileChange> scrChgData{"scrChgData", {}};
 namespace seirinki {
 namespace {
 
-// Endings by kind of file, "" where there is none.
+// Endings of file names by kind of file, "" if there is no such file.
 // clang-format off
 constexpr List<std::string_view> kFieldEndings{"endings of field map files", {
     "_cnv_mp", "_1_cnv_mp", "_2_cnv_mp", "_st_mp", "_wp_cnv_mp", "_ms_cnv_mp", "_3_cnv_mp", "",
@@ -43,7 +43,7 @@ constexpr List<std::string_view> kWorldEndings{"endings of world map files", {
 }};
 // clang-format on
 
-/// Towns know no encounters.
+/// Whether a map has no file of this kind: towns, for example, have no encounters.
 bool lacks(int map, std::string_view family, int kind) {
     const bool town = family == "m0" || family == "m1" || family == "a0";
     if (town) return kind == 5;

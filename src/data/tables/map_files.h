@@ -6,13 +6,13 @@
 
 namespace seirinki {
 
-/// What a map is drawn with: "k0_map03" belongs to the tile family "k0".
+/// The names of a map's files. "k0_map03" belongs to the tile family "k0".
 struct MapStem {
     const char* stem = "";
     const char* mini_map = "";
 };
 
-/// A later script file of a map, once a saved short reaches `threshold`.
+/// The script file that replaces a map's first one once a saved short has reached `threshold`.
 struct ScriptFileChange {
     int file;
     int element;
@@ -20,13 +20,13 @@ struct ScriptFileChange {
     const char* suffix = "";
 };
 
-/// The data file of a map and kind, "" when the map has none. Kinds: 0 base layer, 1 and 2 layers,
-/// 3 scroll stops, 4 warps, 5 encounters, 6 heights, 8 layer 4, 9 crossings, 10 and 11
-/// layers 5 and 6, 13-18 quarter parts of the base layer and layers 1, 2, 4, 5 and 6,
-/// 19 treasure boxes, 20 spots.
+/// Returns the name of a map's data file of a kind, "" if the map has none. Kinds: 0 base layer, 1
+/// and 2 layers, 3 scroll stops, 4 warps, 5 encounters, 6 heights, 8 layer 4, 9 crossings, 10 and
+/// 11 layers 5 and 6, 13-18 quarter parts of the base layer and layers 1, 2, 4, 5 and 6, 19
+/// treasure boxes, 20 spots.
 std::string map_ptn_file(int map, int kind);
 
-/// Cell attributes, the two tile sheets and the mini-map of a map.
+/// Return the names of a map's files: cell attributes, the two tile sheets and the mini map.
 std::string map_cell_file(int map);
 std::string map_tiles(int map);
 std::string map_tiles2(int map);

@@ -24,17 +24,18 @@ struct HelpPictures {
     int second;
 };
 
-/// A figure of the play record: `width` 0 one short, 1 two, 2 one + 1, 3 three.
+/// A number of the play record. `width` tells how it is stored: 0 in one short, 1 in two, 2 in one
+/// that holds the number - 1, 3 in three.
 struct PlayRecord {
     int element;
     int width;
     int spare;
 };
 
-/// A point of the story, passed when the saved value reaches `threshold`.
+/// A point of the story, which is passed once the saved value has reached `threshold`.
 struct StoryCheck {
     int area;     ///< 0 saved shorts, else saved bytes
-    int element;  ///< -1 always passed
+    int element;  ///< index of the saved value, -1 always passed
     int threshold;
 };
 
@@ -42,7 +43,7 @@ namespace GDAT {
 
 /// By number of buttons - 1.
 extern const List<ChoiceButtons> sel_btn_pos_tbl;
-/// By menu item. Nobody asks for it yet.
+/// By menu item. Nobody reads it yet.
 extern const List<MenuButton> menu_item_tbl;
 
 extern const List<HelpPictures> help_img_tbl;  ///< by help page
@@ -54,19 +55,19 @@ extern const List<StoryCheck> storyHensuChkTbl;
 extern const List<int> msgDrw;  ///< draw flags by kind of message window
 extern const List<Place2> titlePosData;
 
-// Nobody asks for these yet; each says what it is for.
-extern const List<int> rainbow_col_tbl;  ///< colours that run through a line of text
-extern const List<int> hex_ptn_col_tbl;  ///< colours of a pattern of six corners
-/// By entry of the menu: what opens it; nothing is locked.
+// Nobody reads these yet; each comment says what the table is for.
+extern const List<int> rainbow_col_tbl;  ///< colours for a line of text in rainbow colours
+extern const List<int> hex_ptn_col_tbl;  ///< colours of a hexagon pattern
+/// By entry of the menu: what unlocks it; no entry is locked.
 extern const List<int> menu_lock_chk_tbl;
-extern const List<int> softButtonPosTbl;   ///< where buttons stand at the edge of a narrow screen
-extern const List<int> bup10PosData;       ///< where a portrait of the whole figure stands
-extern const List<int> draw_data_tbl;      ///< steps of drawing that may be left out
+extern const List<int> softButtonPosTbl;   ///< positions of buttons at the edge of a narrow screen
+extern const List<int> bup10PosData;       ///< position of a full-length portrait
+extern const List<int> draw_data_tbl;      ///< drawing steps that can be skipped
 extern const List<int> logo_cnt_tim;       ///< frames of the logo
-extern const Table<int> help_ptn_tbl;      ///< by strip of a help picture: its pattern
-extern const Table<int> get_res_mode_tbl;  ///< steps of loading all pictures anew
+extern const Table<int> help_ptn_tbl;      ///< by strip (part) of a help picture: its pattern
+extern const Table<int> get_res_mode_tbl;  ///< steps of reloading all pictures
 extern const List<int> logo_pha_chg;       ///< phases after the logo
-/// Place of the title's logo on narrow screens, and on others.
+/// Position of the title's logo: on narrow screens, then on others.
 extern const List<Place2> titleLogoPosData;
 
 }  // namespace GDAT

@@ -22,15 +22,15 @@ extern const List<BookUnlock> mon_zukan_kaihou_tbl;
 extern const List<CameraView> zukan_cam_tbl;
 // By enemy model.
 extern const List<Place2> mon_zukan_scale_tbl;
-/// By encounter area: place of its region's heading in the book, 0 none.
+/// By encounter area: position of its region's heading in the book, 0 none.
 extern const List<int> monsterGroupZukanIdxTbl;
 /// Monsters that live in arenas only.
 extern const List<int> tougijyou_senyou_monster;
 
-// Nobody asks for these yet; each says what it is for.
-/// Where each page of the book begins, for jumping there.
+// Nobody reads these yet; each comment says what the table is for.
+/// The first row of each page of the book, for jumping to pages.
 extern const List<int> mon_zukan_atama_tbl2;
-extern const List<Place2> zukan_mon_cam_tbl;  ///< by model: where a camera of the book would stand
+extern const List<Place2> zukan_mon_cam_tbl;  ///< by model: position for a camera of the book
 
 }  // namespace GDAT
 }  // namespace seirinki

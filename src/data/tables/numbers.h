@@ -33,15 +33,14 @@ struct ColourF {
 namespace GDAT {
 
 // By number font 0-9.
-extern const List<NumberSize> num_size_tbl;  ///< untinted
+extern const List<NumberSize> num_size_tbl;  ///< for numbers without a tint
 extern const List<NumberFont> num_size_tbl2;
 extern const Table<int> miniNumOfsX;  ///< by digit: pixels to the right
-// By colour - 1: digits drawn in that colour, small and large.
 
-// By colour number: 0xRRGGBB, on the field and in battle.
+// By colour number: 0xRRGGBB. The first table is for the field, the second for battles.
 extern const List<int> ptn_col_tbl;
 extern const List<int> btl_ptn_col_tbl;
-extern const List<ColourF> efe_color_tbl;  ///< of effects that scripts place
+extern const List<ColourF> efe_color_tbl;  ///< colours of effects that scripts place
 
 extern const List<GaugePatterns> gage_ptn;
 /// Sine of 0-90 degrees, times 65536.
@@ -53,10 +52,10 @@ struct NumberGlyphs {
     int minus;
 };
 
-// Nobody asks for these yet; each says what it is for.
-/// Coloured digits of numbers in battles, plus and minus.
+// Nobody reads these yet; each comment says what the table is for.
+/// Coloured digits, plus and minus signs of numbers in battles.
 extern const List<NumberGlyphs> num_col_chg_tbl;
-extern const List<NumberGlyphs> num_col_chg_tbl_L;  ///< the large ones
+extern const List<NumberGlyphs> num_col_chg_tbl_L;  ///< the same for large numbers
 
 }  // namespace GDAT
 }  // namespace seirinki

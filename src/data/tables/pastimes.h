@@ -19,17 +19,19 @@ extern const List<std::string_view> roulette_odai_tbl;  ///< at 2 x prize
 extern const List<int> rlt_panelTbl;                    ///< panel of the wheel
 
 // The composting pot.
-extern const List<int> item_enazi_tubo_point_tbl;  ///< by item: points, -1 never
-extern const List<int> enazi_tubo_all_select_tbl;  ///< by mode: how many stay behind, -1 none
+extern const List<int> item_enazi_tubo_point_tbl;  ///< by item: points, -1 can't be composted
+/// By tick box: how many of each item stay in the bag, -1 none.
+extern const List<int> enazi_tubo_all_select_tbl;
 
-extern const List<int> tansakuItemTbl;  ///< exploration items; nobody asks for it yet
-/// What the thaw room may hold, from plain to precious; later chapters reach further.
+extern const List<int> tansakuItemTbl;  ///< exploration items; nobody reads it yet
+/// Items that the thaw room can give, from common to precious; later chapters make more of the list
+/// available.
 extern const List<ItemWeight> hyoukaisitu_item_tbl;
 
-// Nobody asks for these yet; each says what it is for.
-/// Column and row of each panel of the roulette; its screen has them.
+// Nobody reads these yet; each comment says what the table is for.
+/// Column and row of each panel of the roulette; its screen defines them instead.
 extern const List<int> rlt_panel_pos_tbl;
-/// What things for exploring do, in a list of their own.
+/// Effects of the exploration items, for a list of their own.
 extern const List<std::string_view> tansaku_item_kouka_tbl;
 
 }  // namespace GDAT

@@ -15,7 +15,7 @@ struct Place3 {
     float z;
 };
 
-/// Where a camera stands, where it looks (angles in degrees) and how wide it sees.
+/// A camera's position, direction (angles in degrees) and field of view.
 struct CameraView {
     Place3 position;
     Place3 angles;

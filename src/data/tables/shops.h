@@ -4,7 +4,7 @@
 
 namespace seirinki {
 
-/// A piece on sale, maybe with forged-in levels and only once.
+/// An item on sale, possibly with additional levels, and possibly only once.
 struct ShopGood {
     int item;
     int extra_level = 0;
@@ -12,13 +12,13 @@ struct ShopGood {
     int sold_flag = -1;  ///< entry of `shop_buy_flg_tbl`, -1 unlimited
 };
 
-/// The goods of a shop from this shop level on.
+/// The goods that a shop sells from this shop level on.
 struct ShopStock {
     int level;
     Cells<ShopGood> goods;
 };
 
-/// The map whose random weapon offers are kept; its two shop ranks are never read.
+/// A map whose random weapon offers are saved. Its two shop ranks are never read.
 struct MapShop {
     int map;
     int rank1;
@@ -42,7 +42,7 @@ struct PremiumGood {
     int spare;
     int item;
     int count;
-    int most;  ///< that a player may hold
+    int most;  ///< highest number that a player can hold
     int spare2;
     int bought;  ///< saved short that marks a single purchase, -1 none
 };
@@ -63,11 +63,11 @@ namespace GDAT {
 
 /// By item: gold; -1 not for sale, -2 no price shown.
 extern const List<int> item_price_tbl;
-/// By shop 0-27: its stocks by rising shop level.
+/// By shop 0-27: its stocks, in ascending order of shop level.
 extern const Table<ShopStock> item_shop_list;
 extern const List<int> shop_buy_flg_tbl;    ///< by sold flag: saved byte
 extern const List<int> item_shop_tbl;       ///< by item: story shop ranks (or shops) that sell it
-extern const List<int> ittenmono_shop_tbl;  ///< by position of the rank: ranks on random offer
+extern const List<int> ittenmono_shop_tbl;  ///< by number of the shop rank: ranks on random offer
 extern const List<MapShop> map_shop_lv_tbl;
 
 extern const List<CoinGood> item_guild_shop_tbl;    ///< arena coins
@@ -76,13 +76,13 @@ extern const List<SeedGood> item_seed_shop_tbl;
 extern const List<PremiumGood> kakin_item_para;
 
 extern const List<NotifyData> notifyDataTbl;
-/// By speaker and counter: the line that opens the shop.
+/// By shopkeeper and kind of counter: the line with which the shop opens.
 extern const Table<std::string_view> shop_sel_msg_tbl;
-/// By who keeps the shop, then by what happens at the counter (`ui/screens/parts/keeper.h`).
+/// By shopkeeper, then by what happens at the counter (`ui/screens/parts/keeper.h`).
 extern const Table<std::string_view> keeper_words;
 
-// Nobody asks for these yet; each says what it is for.
-/// By item: its place in a shop for odds and ends; there is none.
+// Nobody reads these yet; each comment says what the table is for.
+/// By item: its position in a general shop; there is no such shop.
 extern const List<int> shop_zakka_idx_tbl;
 
 }  // namespace GDAT

@@ -5,7 +5,7 @@
 
 namespace seirinki {
 
-/// What a skill is and does. The defaults are a skill that does nothing.
+/// The definition of a skill. The defaults are those of a skill that does nothing.
 struct SkillRow {
     int learn_rank;  ///< element rank (break skills: break level) at which it is learned
     int cost;        ///< EP; for break skills gauge bars
@@ -13,9 +13,9 @@ struct SkillRow {
     int type;        ///< a `skill_type`
     int range;       ///< a range code, see battle_areas.h
     int hits = 1;
-    int wait;   ///< percent added to the user's next turn
+    int wait;   ///< percent added to the user's wait for the next turn
     int power;  ///< percent of the base damage, or of the user's MND for healing
-    SkillCode effect1 = SkillCode::none;  ///< what it does besides
+    SkillCode effect1 = SkillCode::none;  ///< first additional effect
     SkillCode effect2 = SkillCode::none;
     int param1;  ///< chance, amount or level for the effects; a passive skill's bonus
     int param2 = -1;
@@ -51,8 +51,9 @@ extern const List<int> skl_hatudou_motion_type;
 
 }  // namespace GDAT
 
-/// A skill by any number that battles use. Beyond the table lie a few skills that nobody learns:
-/// blasts, counters and thefts; any other number is a skill without effect.
+/// Returns the skill with any number that battles use. Besides the table there are a few skills
+/// that can't be learned: blasts, counters and thefts. Any other number returns a skill without
+/// effect.
 SkillRow skill_row(int id);
 
 }  // namespace seirinki

@@ -2,7 +2,7 @@
 
 namespace seirinki {
 
-/// What a worn piece can do besides its attack and defence.
+/// The effects that a worn piece of equipment can have besides its attack and defence.
 enum class WornEffect {
     none = 0,
 #define WORN_EFFECT(number, name) name = number,

@@ -4,7 +4,7 @@
 
 namespace seirinki {
 
-/// A page of a help chart: a picture, "set1_" and its number, and what is said below it.
+/// A page of a help chart: a picture, whose name is "set1_" and this number, and the text below it.
 struct ChartPage {
     int image;
     Lines<3> str;
@@ -16,13 +16,13 @@ extern const List<std::string_view> help_head;  ///< by chapter
 
 /// By chapter, line by line. A line can start with marks, in this order:
 ///   #nnn  a strip of the chapter's first picture, from 100 on of its second one
-///   $n$   begins n + 551 to the right
+///   $n$   starts the text n + 551 pixels further to the right
 ///   @n    colour n of `tut_col_tbl`
 ///   *     centred
-/// Lines are written for letters 26 wide in a column of 1060.
+/// The lines are laid out for letters 26 pixels wide in a column of 1060 pixels.
 extern const Table<std::string_view> help;
 
-/// Two lines above each page; nobody asks for it yet.
+/// Two lines above each page; nobody reads it yet.
 extern const List<std::string_view> help_head_setumei;
 
 extern const Table<ChartPage> chart_pages;  ///< by chart (`ui/data/help_charts.h`)

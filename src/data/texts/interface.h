@@ -10,7 +10,7 @@ struct StartChoice {
     FixedText setumei;
 };
 
-// Words of the engine's own menus and screens.
+// Texts of the menus and screens that the engine draws itself.
 namespace GDAT {
 
 extern const List<std::string_view> sftKeyTbl;  ///< by soft key label, 0 none
@@ -21,7 +21,7 @@ extern const List<std::string_view> esc_ask_str;  ///< stay in the battle, leave
 extern const List<std::string_view> quest_state_str;  ///< by state of a quest on the board
 
 extern const List<std::string_view>
-    mayose_bairitu_str;  ///< by rate of the lure; its screen has others
+    mayose_bairitu_str;  ///< by rate of the lure; its screen uses other texts
 
 // Choices about downloaded data.
 extern const List<std::string_view> res_down_str;
@@ -35,20 +35,20 @@ extern const List<std::string_view> skl_err_str;   ///< by code: why a skill or 
 extern const List<std::string_view> add_stat_str;  ///< by stat
 
 // Settings before a new game starts.
-extern const List<int> startOptionTbl;               ///< options that are offered
+extern const List<int> startOptionTbl;               ///< options that are offered to the player
 extern const Table<StartChoice> startOptionSetumei;  ///< by setting and value
 
-// Nobody shows these yet: answers the other way round, tabs, slots of gear, whom skills reach, and
-// what could stand above the questions of a new game.
+// Nobody shows these yet: answers in the opposite order, tabs, slots of gear, targets of skills,
+// and headings for the questions before a new game.
 extern const List<std::string_view> ask_str2;
 extern const List<std::string_view> item_tab_str;
 extern const List<std::string_view> soubi_tab_str;
 extern const List<std::string_view> soubi_tab_str2;
 extern const List<std::string_view> slot_str;
 extern const List<std::string_view> skillAreaStr;
-extern const List<std::string_view> item_tab_str2;  ///< by item tab; tabs have words of their own
-extern const List<std::string_view> res_del_str;    ///< to delete what was downloaded
-// Digits, and signs for small and large numbers, should they ever be drawn as text.
+extern const List<std::string_view> item_tab_str2;  ///< by item tab; the tabs use other texts
+extern const List<std::string_view> res_del_str;    ///< for deleting downloaded data
+// Digits and signs, in case small and large numbers are ever drawn as text.
 extern const List<std::string_view> num_str_large;
 extern const List<std::string_view> num_str_small;
 extern const List<std::string_view> minus_str;

@@ -4,11 +4,11 @@
 
 namespace seirinki {
 
-/// What the player reads of an item.
+/// The texts about an item that the player can read.
 struct ItemText {
     FixedText name;
     Lines<3> setumei;  ///< what it does
-    Lines<2> flavor;   ///< what people say of it
+    Lines<2> flavor;   ///< a remark about it
 };
 
 namespace ISTR {

@@ -8,8 +8,8 @@
 
 namespace seirinki {
 
-/// A text in a row of a table. It reads like a string view, which the compiler doesn't take in
-/// constant rows.
+/// A text in a row of a table. It can be used like a string view, which the compiler doesn't accept
+/// in constant rows.
 class FixedText {
   public:
     constexpr FixedText() = default;
@@ -25,11 +25,11 @@ class FixedText {
     const char* chars_ = "";
 };
 
-/// The lines of a text, one under the other. Those that it doesn't need are empty.
+/// The lines of a text, from top to bottom. Unused lines are empty.
 template <std::size_t N>
 using Lines = std::array<FixedText, N>;
 
-/// The names of a table, read by row like a table of their own.
+/// The names in the rows of a table, which can be read like a list of their own.
 template <class Row>
 struct Names {
     const List<Row>& rows;
@@ -40,7 +40,7 @@ struct Names {
 template <class Row>
 Names(const List<Row>&) -> Names<Row>;
 
-/// Another column of a table, read the same way.
+/// Another column of a table, which can be read in the same way.
 template <class Row, class Cell>
 struct Column {
     const List<Row>& rows;

@@ -20,39 +20,40 @@ extern const List<std::string_view> seisoku_point_name;  ///< by habitat
 extern const List<std::string_view> mini_map_str;        ///< by destination
 extern const List<std::string_view> jyouhouStrTbl;       ///< by figure of the play record
 
-/// By mission 0-39: four tiers of ten, the tenth asks for all of its tier.
+/// By mission 0-39: four tiers of ten. The tenth mission of a tier requires the other nine.
 extern const List<MissionText> mission_tbl;
 inline constexpr Names panelMissionStr{mission_tbl};
-/// Nobody asks for it yet.
+/// Nobody reads it yet.
 inline constexpr Column panelMissionHintStr{mission_tbl, &MissionText::hint};
 
-extern const List<std::string_view> zenmetuHintMsgTbl;  ///< hints for a beaten party
+extern const List<std::string_view> zenmetuHintMsgTbl;  ///< hints after a lost battle
 
 }  // namespace MSTR
 
 namespace GDAT {
 
-/// By place 0-43; then a dash for no place, and the start of a new game.
+/// Names by place 0-43, then a dash for no place, then the text for the start of a new game.
 extern const List<std::string_view> map_str;
-/// By place: names by sub-area, empty where the place has but one.
+/// By place: names of its sub-areas, empty if the place has only one.
 extern const Table<std::string_view> map_str_sub;
 
 extern const List<std::string_view> chr_name_tbl;  ///< speakers; the first six are the party
 extern const List<std::string_view> zokuNameTbl;   ///< by element, 0 none
 
 // Profiles of the party.
-extern const List<std::string_view> personal_data_idx;  ///< what each line of a profile tells
-extern const Table<std::string_view> personal_data;     ///< by character, then those of later
-extern const Table<std::string_view> shougouNameTbl;    ///< by character: titles, one after another
+extern const List<std::string_view> personal_data_idx;  ///< headings of the lines of a profile
+/// By character, then the profiles of later chapters.
+extern const Table<std::string_view> personal_data;
+extern const Table<std::string_view> shougouNameTbl;  ///< by character: titles, one after another
 
-/// From `threshold` of a saved short on, a character's profile is this row. Tried in order until
-/// one isn't reached.
+/// Once a saved short has reached `threshold`, a character's profile is row `profile`. The entries
+/// are checked in order, up to the first one that hasn't been reached.
 struct ProfileChange {
     int variable;
     int threshold;
     int profile;
 };
-/// A character's next title begins once the saved short has reached `threshold`.
+/// A character gets the next title once the saved short has reached `threshold`.
 struct TitleStep {
     int variable;
     int threshold;

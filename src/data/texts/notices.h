@@ -4,7 +4,7 @@
 
 namespace seirinki {
 
-/// A line of the ending's staff roll with its colour, a number of the scripts' text colours.
+/// A line of the staff roll after the ending, with its colour as a colour code of the scripts.
 struct RollLine {
     int colour;
     FixedText text;
@@ -12,14 +12,15 @@ struct RollLine {
 
 namespace GDAT {
 
-// The button to the notices below, in Japanese and in English.
-extern const List<std::string_view> FontButtonStr;   ///< nobody asks for it yet
-extern const List<std::string_view> eFontButtonStr;  ///< nobody asks for it yet
-/// The licences of the fonts and libraries that the game comes with. Whoever adds a library adds
-/// its notice here.
+// The button that opens the notices below, in Japanese and in English.
+extern const List<std::string_view> FontButtonStr;   ///< nobody reads it yet
+extern const List<std::string_view> eFontButtonStr;  ///< nobody reads it yet
+/// The licences of the fonts and libraries that the game includes. If you add a library, add its
+/// notice here.
 extern const List<std::string_view> FontLicensesStr;
 
-// The agreement: what it says, its answers, and the button to the documents ({0} is their version).
+// The agreement: its text, its answers, and the button that opens the documents ({0} is their
+// version).
 extern const List<std::string_view> eula_qes_msg_str;
 extern const List<std::string_view> eula_qes_str;
 extern const List<std::string_view> eula_pp_str;

@@ -2,7 +2,7 @@
 
 #include "data/texts/lines.h"
 
-// Words around the star stones: their shop, the crafting draw, the secret room.
+// Texts about the star stones: their shop, the crafting draw, the secret room.
 namespace seirinki::GDAT {
 
 extern const List<std::string_view> gatya_rare_str_tbl;  ///< by rarity
@@ -12,20 +12,21 @@ extern const List<std::string_view> gatya_help_str;      ///< the heading first
 extern const List<Lines<2>> kakin_top_setumei;  ///< by button of the shop's first page
 
 extern const List<std::string_view> himitu_setumei_tbl;
-extern const List<Lines<3>> himitu_kouka_tbl;  ///< by boost: what a level of it does
+extern const List<Lines<3>> himitu_kouka_tbl;  ///< by boost: the effect of a level
 
-// Before the game is saved for the shop; the last ones stand in a speech balloon.
+// Messages before the game is saved for the shop; the last table is shown in a speech balloon.
 extern const List<std::string_view> kakinShopMessageTable;
-extern const List<std::string_view> FirstUnlockMessageTable;   ///< nobody asks for it yet
-extern const List<std::string_view> fukidasiShopMessageTable;  ///< nobody asks for it yet
+extern const List<std::string_view> FirstUnlockMessageTable;   ///< nobody reads it yet
+extern const List<std::string_view> fukidasiShopMessageTable;  ///< nobody reads it yet
 
-// What a beaten party can do. Entry 3 replaces entry 0 for who holds a revival stone.
+// The choices after a lost battle. Entry 3 replaces entry 0 if the player has a revival stone.
 extern const List<std::string_view> retry_str;
-extern const List<std::string_view> retry_str2;  ///< where the party can also walk away
+/// For battles after which the party can also leave.
+extern const List<std::string_view> retry_str2;
 
 extern const List<std::string_view> review_str;
 
-// Nobody shows these yet: a draw that takes tickets, and what is told before stones are bought.
+// Nobody shows these yet: a draw that takes tickets, and the messages before stones are bought.
 extern const List<std::string_view> gatya_menu_str;
 extern const List<std::string_view> gatya_top_str;
 extern const List<std::string_view> shopPointInMessageTable;

@@ -7,14 +7,14 @@
 
 namespace seirinki {
 
-/// What the quest book says of a part of the story.
+/// The text of the quest book for a part of the story.
 struct StoryQuest {
     Lines<8> story;
     FixedText place;
     FixedText goal;
 };
 
-/// What the quest book says of a sub-quest.
+/// The text of the quest book for a sub-quest.
 struct SubQuestText {
     FixedText client;
     FixedText place;
@@ -22,8 +22,8 @@ struct SubQuestText {
     FixedText reward;
 };
 
-/// A member of the party says what to do next; `face` is the icon. The quest's own goal and place
-/// hold where the step has none.
+/// A hint on what to do next, given by a member of the party, whose icon is `face`. If `goal` or
+/// `place` is empty, those of the quest are used.
 struct Hint {
     int face;
     FixedText line;
@@ -38,31 +38,32 @@ struct QuestReward {
     int count;
 };
 
-/// The value that `type` and `index` name must reach `least`.
+/// A condition of a quest: the value that `type` and `index` identify must be at least `least`.
 struct QuestCondition {
     int type;
     int index;
     int least;
 };
 
-/// A sub-quest that asks for things or defeats. Once there are `count`, its event can start.
+/// A sub-quest that requires items or defeated monsters. Once there are `count` of them, its event
+/// can start.
 struct QuestCount {
     int quest;
     int state;  ///< saved byte of the quest
     int count;
-    int defeats;  ///< saved short that counts them, -1 for things
+    int defeats;  ///< saved short that counts defeated monsters, -1 for items
     int target;   ///< monster, or item
     bool things;
     int done;  ///< saved byte that is set once the event has run, -1 none
 };
 
-/// While the saved byte is 1, strong enemies come from this encounter area.
+/// While the saved byte `state` is 1, strong enemies appear in this encounter area.
 struct QuestEncounters {
     int state;
     int area;
 };
 
-/// What a mark of the world map asks for.
+/// A condition for a mark on the world map.
 struct CommandData {
     enum : int {
         least = 512,
@@ -77,20 +78,20 @@ struct CommandData {
     int WorkDat = 0;
 };
 
-/// The world map marks a destination once all of this holds.
+/// The world map marks destination `DestNum` once all these conditions hold.
 struct WarpQuestData {
     int DestNum = 0;
     std::array<CommandData, 3> CommandTbl{};
 };
 
-/// Where a sub-quest's client stands; place -1 can't be reached by warp.
+/// Where the client of a sub-quest stands. If `place` is -1, the client can't be reached by warp.
 struct QuestWarp {
     int place;
-    Spot cell;   ///< beside the client
-    int facing;  ///< towards them
+    Spot cell;   ///< a cell beside the client
+    int facing;  ///< direction towards the client
 };
 
-/// No warp to this client while the saved short lies from `low` to below `high`.
+/// There is no warp to this client while the saved short is at least `low` and below `high`.
 struct QuestWarpLock {
     int position;
     int variable;
@@ -111,7 +112,7 @@ extern const List<Hint> siorData;                       ///< by step of the stor
 extern const List<int> quest_narabi_tbl;
 extern const List<int> sub_quest_narabi_tbl;
 
-// By number. Seven rows more than there are sub-quests wait for daily ones.
+// By number. Seven additional rows are reserved for daily quests.
 extern const List<QuestReward> sub_quest_item_tbl;
 extern const Table<QuestCondition> sub_quest_clear_tbl;
 extern const List<WarpQuestData> warp_quest_tbl;
@@ -122,16 +123,16 @@ extern const List<QuestEncounters> sub_quest_encount_up;
 extern const List<QuestWarp> sub_quest_rura_tbl;  ///< by position
 extern const List<QuestWarpLock> sub_quest_rura_lock_tbl;
 
-// Nobody asks for these yet; each says what it is for.
-extern const List<int> day_quest_narabi_tbl;  ///< ids for the day's hunts
+// Nobody reads these yet; each comment says what the table is for.
+extern const List<int> day_quest_narabi_tbl;  ///< ids of the daily quests
 
 }  // namespace QDAT
 namespace GDAT {
 
-// Nobody asks for these yet; each says what it is for.
-/// By side quest: {kind, element, value} of all that it ever sets.
+// Nobody reads these yet; each comment says what the table is for.
+/// By side quest: {kind, element, value} of everything that the quest sets.
 extern const Table<int> sub_quest_hensu_tbl;
-/// Things that side quests count; see `sub_quest_mon_cnt`.
+/// Items that side quests count; see `sub_quest_mon_cnt`.
 extern const Table<int> sub_quest_item_cnt;
 
 }  // namespace GDAT

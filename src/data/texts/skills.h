@@ -4,11 +4,11 @@
 
 namespace seirinki {
 
-/// What the player reads of a skill.
+/// The texts about a skill that the player can read.
 struct SkillText {
     FixedText name;
     Lines<3> setumei;  ///< what it does
-    Lines<3> flavor;   ///< kind of a compound or special skill in brackets, then a word about it
+    Lines<3> flavor;   ///< the kind of a compound or special skill in brackets, then a remark
 };
 
 struct FormationText {
@@ -18,7 +18,7 @@ struct FormationText {
 
 namespace ISTR {
 
-/// By skill id 0-160: what the party can learn.
+/// By skill id 0-160: the skills that the party can learn.
 extern const List<SkillText> skill_tbl;
 
 inline constexpr Names skill_name_tbl{skill_tbl};

@@ -26,7 +26,7 @@ constexpr int kThreeQuarters = 0xc000;
 
 constexpr int sign(int value) { return (value > 0) - (value < 0); }
 
-/// The player's own place, in 1/65536 dots.
+/// The player's exact place, in 1/65536 dots.
 Dot fine_place(const GameLib& app, int num) { return {app.ply_fmov_x[num], app.ply_fmov_y[num]}; }
 Dot target(const GameLib& app, int num) { return {app.gchr_object_x[num], app.gchr_object_y[num]}; }
 
@@ -37,14 +37,15 @@ int fine_speed(const GameLib& app, int speed, Dot left) {
     return std::max(fine / 4 * 3, kThreeQuarters);
 }
 
-/// On slippery ground the count of cells walked starts anew.
+/// Resets the count of steps off slippery ground if there is such ground ahead.
 void note_slippery_ground(GameLib& app, int num, Dot at) {
     if (bound(app, kCounter) < 1) return;
     const int rank = land_ahead(app, num, at.x, at.y, app.ply_fmov_muki[num]);
     if (rank > bound(app, kSea) && rank <= bound(app, kCounter)) app.not_srip_cnt = 0;
 }
 
-/// The direction that the player still wants, by keys or on the way to a tapped place.
+/// The facing in which the player still wants to go, by keys or on the way to a tapped place; -1
+/// for none.
 int wanted_direction(GameLib& app, int num) {
     if (has(app, num, flag::knocked_back)) return -1;
     const bool keys = get(app, place::option_move_mode) > 1 || (app.joy & kDirections);
@@ -58,7 +59,7 @@ int snap_ahead(int value, int way, int unit) {
     return way > 0 ? (value + unit - 1) / unit * unit : on_grid(value, unit);
 }
 
-/// An event on the way stops the player in front of it.
+/// Whether an event ahead stops the player in front of it.
 bool event_stops(GameLib& app, int num, Dot at, int facing) {
     const int event = talk_chk(app, num, at.x, at.y, facing, TalkTo::things);
     if (event < 0) {
@@ -71,12 +72,12 @@ bool event_stops(GameLib& app, int num, Dot at, int facing) {
     return Scr_event_go_chk_sub(app, event, EventStart::ask);
 }
 
-/// Carries the walk on over the target while the direction stays the same, so that it never halts
-/// between two steps. Nothing when the walk ends here.
+/// Continues the walk beyond its target while the direction stays the same, so that it doesn't halt
+/// between two steps. No value if the walk ends here.
 std::optional<Advance> walk_on(GameLib& app, int num, Dot moved) {
     const int unit = step_length(app), facing = app.ply_fmov_muki[num];
     if (unit == 0 || wanted_direction(app, num) != facing) return std::nullopt;
-    // A step back onto the grid may lead aside: there nobody has looked for walls.
+    // A step back onto the grid may lead sideways, where nothing has tested for walls.
     const Step way = step_towards(facing);
     if ((moved.x && sign(moved.x) != way.x) || (moved.y && sign(moved.y) != way.y))
         return std::nullopt;
@@ -118,7 +119,8 @@ Advance end_step(GameLib& app, int num, Arrival arrival, Dot moved) {
     return Advance::arrived;
 }
 
-/// The player's place runs ahead of what is drawn by what is left of a step.
+/// Moves the player by one frame. Its exact place may go beyond the target, its drawn place may
+/// not.
 Advance advance_player(GameLib& app, int num, int speed, Arrival arrival) {
     const Dot goal = target(app, num), fine = fine_place(app, num);
     const Dot left = {goal.x * kFixed - fine.x, goal.y * kFixed - fine.y};
@@ -146,7 +148,7 @@ Advance advance_player(GameLib& app, int num, int speed, Arrival arrival) {
     return end_step(app, num, arrival, moved);
 }
 
-/// Whole dots towards the target.
+/// Moves a character by one frame, in whole dots.
 Advance advance_plainly(GameLib& app, int num, int speed) {
     const Dot goal = target(app, num);
     const auto part = [&](int way) {
@@ -161,7 +163,7 @@ Advance advance_plainly(GameLib& app, int num, int speed) {
     return arrived(app, num) ? Advance::arrived : Advance::going;
 }
 
-/// How much of a scripted way lies behind somebody, by its curve.
+/// How much of a scripted way a character has completed, from 0 to 1, by the way's curve.
 float eased(const GameLib& app, int num) {
     const auto time = static_cast<float>(app.gchr_curve_time[num]);
     const float at = std::min(1.0F, static_cast<float>(app.gchr_curve_count[num]) / time);
@@ -177,7 +179,8 @@ float eased(const GameLib& app, int num) {
     }
 }
 
-/// Scripts can ask for ways that begin and end softly, and the player can have them over at once.
+/// Moves a character by one frame on a scripted way. Scripts can ask for ways that start and end
+/// softly. If the player skips the scene, the way ends at once.
 Advance advance_by_script(GameLib& app, int num, const MoveSlot& slot) {
     const Dot goal = target(app, num);
     if (hurries(app, slot)) {
@@ -197,7 +200,7 @@ Advance advance_by_script(GameLib& app, int num, const MoveSlot& slot) {
     return arrived(app, num) ? Advance::arrived : Advance::going;
 }
 
-/// A pushed block waits for the player.
+/// Whether a pushed block still waits for the player; counts that wait down.
 bool waits(GameLib& app, int num) {
     if (num != app.pshChr || app.gchr_think_cnt[num] == 0) return false;
     --app.gchr_think_cnt[num];

@@ -30,7 +30,7 @@ bool picture_missing(const GameLib& app, int num) {
     return at >= pictures.size() || pictures[at] == kNoPicture;
 }
 
-/// A value that runs to its end in equal parts, `count` frames long.
+/// Changes a value in equal parts, one in each of `count` frames.
 template <class T>
 void run(T& value, int& count, const T& part) {
     if (count <= 0) return;
@@ -164,7 +164,7 @@ bool IsOnLadder(const GameLib& app, int x, int y) {
         return std::ranges::any_of(parts[pattern],
                                    [&](int part) { return part != -1 && ladders.contains(part); });
     };
-    // Where it hangs on a wall, that lies below it.
+    // A ladder that hangs on a wall lies in the layer above the wall's.
     return shows_ladder(app.map_ex_data[mx][my], app.map_dat_put_k_parts) ||
            shows_ladder(app.map_ex_data2[mx][my], app.map_dat_put_k3_parts);
 }

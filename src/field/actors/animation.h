@@ -3,36 +3,36 @@
 namespace seirinki {
 struct GameLib;
 
-// Small motions on the spot, and the steps of a walk. A walk has four pictures for each side, ten
-// counts each.
+// Small motions on the spot, and the animation of walking. Walking has four pictures for each
+// facing, which last ten counts each.
 
-/// Moves the walk on; every second frame.
+/// Advances the walking animation. Call it every frame; it acts on every second one.
 void gchr_cnt_ctrl(GameLib& app, int num);
 void gchr_ptn_add(GameLib& app, int num, int add);
 
-/// Stands still.
+/// Whether a character stands still.
 bool IsIdling(const GameLib& app, int num);
-/// People whose numbers stand among or after those of the things.
+/// Whether a picture numbered among or after the things shows a person.
 bool is_further_person(int image);
-/// People who are drawn mirrored when they look to the right.
+/// Whether a picture is mirrored when the character looks to the right.
 inline bool IsDMapIdlingChr(int image) {
     return (image >= 0 && image <= 38) || image == 42 || is_further_person(image);
 }
-/// Vehicles and the like, which are drawn as people.
+/// Whether a picture is a vehicle or the like, which is drawn in the same way as people.
 constexpr bool IsReigaiTalkChr(int image) { return image == 0 || (image >= 39 && image <= 42); }
-/// From the pictures of a walk to those of standing still.
+/// The offset from a picture's patterns for walking to those for standing still.
 int gchr_idling_ofs_get(int image, int facing);
 
-/// Begins to nod; one that is under way ends where it began.
+/// Makes a character nod. If it is already nodding, its head first goes back to its normal height.
 void nod(GameLib& app, int num, int times);
 
-// Once a frame while somebody is drawn.
+// Each runs one frame of a motion. Call them once a frame while the character is drawn.
 void gchr_kubifuri_ctrl(GameLib& app, int num);      ///< nods
-void gchr_endless_jump_ctrl(GameLib& app, int num);  ///< jumps on and on
+void gchr_endless_jump_ctrl(GameLib& app, int num);  ///< jumps without end
 void gchr_endless_puru_ctrl(GameLib& app, int num);  ///< shivers
 void gchr_scale_wait_ctrl(GameLib& app, int num);
 void gchr_color_wait_ctrl(GameLib& app, int num);
-/// Turns on the spot; answers the facing to draw.
+/// Turns a character that spins on the spot, and returns the facing to draw.
 int gchr_endless_rotate_ctrl(GameLib& app, int num, int facing);
 
 /// Whether a place, in dots, is on a ladder.

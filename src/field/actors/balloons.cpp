@@ -17,7 +17,7 @@ namespace {
 
 constexpr int kFramePattern = 112, kTalkMark = 1, kFirstNotice = 108, kNoticeMark = 116;
 constexpr int kPopUpFrames = 12, kNear = 120;
-/// How far above somebody's feet the middle of a balloon is: clear of the head.
+/// How far the middle of a balloon is above a character's place: the head stays free.
 constexpr float kBalloonHeight = 94;
 constexpr std::array kPopUp{0, 1, 2, 3};
 constexpr std::array kSwaying{3, 4};
@@ -48,14 +48,14 @@ void draw_balloon(GameLib& app, int num, int kind, Vec2 at) {
     if (icon != -1) draw(app, icon, at.x + 4, at.y - kBalloonHeight);
 }
 
-/// How much higher than people somebody stands: a balloon doesn't cover the face of a great spirit,
-/// and hangs lower above what lies on the ground.
+/// How much taller a character is than people are. A balloon hangs higher by that, so that it
+/// doesn't cover the face of a great spirit, and lower above what lies on the ground.
 float taller(const GameLib& app, int num) {
     constexpr int kLeast = -40, kMost = 90;
     return static_cast<float>(std::clamp(drawn_above(app, num) - kPersonAbove, kLeast, kMost));
 }
 
-/// A balloon pops up when the player comes near.
+/// Draws the mark that pops up above a character when the player comes near.
 void draw_notice(GameLib& app, int num, Vec2 at) {
     std::int8_t& count = app.gchr_fuk_move_cnt[num];
     const float dx = app.gchr_x[num] - app.gchr_x[app.plyIdx];

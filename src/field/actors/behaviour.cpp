@@ -21,7 +21,7 @@ bool rests(const GameLib& app, int num) {
            app.ply_fmov_y[num] == app.gchr_object_y[num] * kFixed;
 }
 
-/// True when that starts an event.
+/// Ends the push of a block. True when that starts an event.
 bool finish_push(GameLib& app, int num) {
     constexpr int kOnce = 1;
     if (app.gchr_muki[num] == kOnce) app.gchr_muki[num] = 0;
@@ -30,7 +30,8 @@ bool finish_push(GameLib& app, int num) {
     return !mov_yuka_chk(app, num) && block_rests(app, num);
 }
 
-/// Moves and motions of this frame. `stood` when a new step may begin at once.
+/// Runs a character's moves and motions of this frame. Returns `stood` when a new step may start at
+/// once.
 Frame go_on(GameLib& app, int num, MoveSlot* slot) {
     const bool walks = !arrived(app, num);
     const bool there = gchr_move_add(app, num) == Advance::arrived;
@@ -40,13 +41,14 @@ Frame go_on(GameLib& app, int num, MoveSlot* slot) {
     return walks ? Frame::moved : Frame::stood;
 }
 
-/// Who is on a way takes the next step as soon as this one is over.
+/// Whether a character starts its next step in the same frame in which the last one ends, as it
+/// does on a way.
 bool may_step(const GameLib& app, int num, const MoveSlot* slot) {
     if (num == app.pshChr) return true;
     return slot && !in_motion(app, num) && !move_char_exec_chk(app, slot, num, true);
 }
 
-/// Who was asked to give way goes a step back, and looks where they looked before.
+/// Moves a character that was asked to give way a step back; it keeps its facing.
 void step_aside(GameLib& app, int num) {
     const std::int8_t facing = app.gchr_muki[num];
     const int unit = step_length(app);
@@ -55,7 +57,7 @@ void step_aside(GameLib& app, int num) {
     app.gchr_muki[num] = facing;
 }
 
-/// Somebody who stands still begins to do something.
+/// Starts the next action of a character that stands still.
 Frame next_step(GameLib& app, int num, MoveSlot* slot) {
     if (has(app, num, flag::takes_no_steps)) return Frame::stood;
     if (has(app, num, flag::knocked_back) && !mov_yuka_chk(app, num)) step_aside(app, num);

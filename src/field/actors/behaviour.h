@@ -3,55 +3,57 @@
 namespace seirinki {
 struct GameLib;
 
-/// `gchr_move_type`: what somebody does by themselves. Saved games and scripts hold the numbers.
+/// `gchr_move_type`: how a character moves by itself. Saved games and scripts contain the numbers.
 namespace movement {
 enum : int {
     leads = 0,
     stands = 1,
-    travels = 5,     ///< a piece of floor that carries others
-    passes_all = 8,  ///< also where nobody can go
-    holds_out = 9,   ///< steps aside for nobody
+    travels = 5,     ///< a piece of floor that moves and carries characters
+    passes_all = 8,  ///< walks even where the land is impassable
+    holds_out = 9,   ///< never steps aside for the party
 
-    // These go straight on until something is in the way. Then they …
-    returns = 10,  ///< are back at the far end
-    paces = 11,    ///< turn back; on any level, and they only mind the party
+    // These walk straight ahead until something blocks them. Then they …
+    returns = 10,  ///< start again from the far end
+    paces = 11,    ///< turn around; they ignore levels, and only the party blocks them
     vanishes = 12,
     settles = 13,
 
-    meets = 16,    ///< its event begins where one touches it, and ends the walk there
-    plate = 17,    ///< answers to whoever or whatever comes onto it or leaves it
+    meets = 16,    ///< touching it starts its event and stops the party
+    plate = 17,    ///< a floor plate: reacts when anything comes onto it or leaves it
     follows = 18,  ///< behind the party
-    fades = 19,    ///< a box that is there for a while
-    drifts = 20,   ///< slowly to whoever stands still
+    fades = 19,    ///< a box that disappears after a few seconds
+    drifts = 20,   ///< moves slowly towards the party
 };
 constexpr bool goes_straight_on(int type) { return type >= returns && type <= settles; }
 }  // namespace movement
 
-/// How somebody is, whatever they do: bits of their record in a script.
+/// Traits that a character has whatever its movement: bits of its record in a script.
 namespace bearing {
 enum : int {
-    stares = 0x1,  ///< ahead, also when spoken to; only a scene turns them
+    stares = 0x1,  ///< keeps its facing, even when spoken to; only a scene turns it
     jumps = 0x2,
     shivers = 0x4,
     glows = 0x8,
     floats = 0x10,
-    above = 0x20,     ///< before the map's upper layer
-    mirrored = 0x40,  ///< against how they are drawn
-    beckons = 0x80,   ///< with a mark that pops up when the party comes near
-    frozen = 0x100,   ///< in one picture
+    above = 0x20,     ///< drawn above the map's upper layer
+    mirrored = 0x40,  ///< drawn the other way round
+    beckons = 0x80,   ///< a mark pops up above it when the party comes near
+    frozen = 0x100,   ///< always shows the same picture
     blinks = 0x200,
-    rigid = 0x400,  ///< as who stares, and no scene turns them either
+    rigid = 0x400,  ///< like `stares`, but no scene turns it either
     spins = 0x800,
-    close_up = 0x1000,  ///< faint until the view comes close
-    shunned = 0x2000,   ///< a place that ways to tapped ones lead around
+    close_up = 0x1000,  ///< nearly transparent until the view is zoomed in
+    shunned = 0x2000,   ///< routes to tapped places lead around it
 };
 }  // namespace bearing
 
-/// The player's own frame: walks on to its target, jumps. True while that keeps it busy.
+/// Runs one frame of the player's own motion: the walk to its target, or a jump. True while the
+/// player is busy with that.
 bool leader_is_busy(GameLib& app);
 
-/// One frame of anybody else: on to the target, turns, hops and shivers, then the next step of
-/// those who walk all the time. `moved` when the frame went into a way.
+/// Runs one frame of any other character: moves it to its target, runs its turns, hops and shivers,
+/// and starts the next step if it walks by itself. Returns `moved` if the frame was used for a
+/// motion.
 enum class Frame { stood, moved };
 Frame gchr_think(GameLib& app, int num);
 

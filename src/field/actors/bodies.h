@@ -15,7 +15,7 @@ enum : std::uint32_t {
     in_use = 0x1,
     takes_no_steps = 0x2,
     on_grid = 0x8,  ///< steps end on the grid
-    off = 0x10,     ///< kept, but not alive
+    off = 0x10,     ///< kept, but doesn't exist on the map
     hidden = 0x20,
     frozen = 0x40,  ///< the animation stands still
     keeps_facing = 0x80,
@@ -44,7 +44,7 @@ namespace flag2 {
 enum : std::uint32_t {
     placeholder = 0x2,
     no_collision = 0x80,
-    turns_by_force = 0x8,  ///< scripts turn even those who keep their facing
+    turns_by_force = 0x8,  ///< scripts can turn even characters that keep their facing
     own_level_only = 0x200,
     fixed_level = 0x400,
     never_turns = 0x8000,
@@ -57,7 +57,7 @@ enum : std::uint32_t {
 };
 }  // namespace flag2
 
-/// `gchr_char_type`: what somebody is to others.
+/// `gchr_char_type`: what a character is to others.
 namespace kind {
 enum : int {
     somebody = 0,  ///< people of the map, and the party
@@ -65,16 +65,17 @@ enum : int {
     floor_thing = 2,
     push_block = 4,
     box = 8,
-    in_the_air = 11,  ///< only the airship reaches it
-    ghost = 14,       ///< in nobody's way
+    in_the_air = 11,  ///< only the airship can reach it
+    ghost = 14,       ///< never blocks anybody
 };
 }  // namespace kind
 
-inline constexpr int kFixed = 65536;  ///< parts of a dot, in which the party's own place is counted
-inline constexpr int kHeightUnit = 4096;  ///< the same of heights
+inline constexpr int kFixed = 65536;      ///< parts of a dot: the unit of the party's exact place
+inline constexpr int kHeightUnit = 4096;  ///< parts of a dot: the unit of heights
 inline constexpr int kWalkSpeed = 12;
 
-/// Things that lie on the ground and can be walked over until their middle is reached.
+/// Whether a type of thing lies on the ground, so that characters can walk onto it up to its
+/// middle.
 constexpr bool lies_flat(int type) { return type == 2 || type == 9 || type == 11 || type == 12; }
 
 inline bool has(const GameLib& app, int num, std::uint32_t bits) {
@@ -92,11 +93,11 @@ struct Dot {
     friend bool operator==(Dot, Dot) = default;
 };
 
-/// What a character takes up on the ground, in dots.
+/// The area that a character takes up on the ground, in dots.
 struct Body {
     int x, y, w, h;
 
-    /// 0 top left, 1 top right, 2 bottom left, 3 bottom right: the last dot inside.
+    /// The last dot inside a corner: 0 top left, 1 top right, 2 bottom left, 3 bottom right.
     constexpr Dot corner(int n) const { return {n & 1 ? x + w - 1 : x, n & 2 ? y + h - 1 : y}; }
     constexpr bool holds(Dot at) const {
         return at.x >= x && at.x < x + w && at.y >= y && at.y < y + h;
@@ -117,12 +118,13 @@ inline Body body(const GameLib& app, int num) {
     return body_at(app, num, app.gchr_x[num], app.gchr_y[num]);
 }
 
-/// Stands where it wanted to go.
+/// Whether a character stands at its target.
 inline bool arrived(const GameLib& app, int num) {
     return app.gchr_x[num] == app.gchr_object_x[num] && app.gchr_y[num] == app.gchr_object_y[num];
 }
 
-/// Dots of one step: a cell takes `cel_move_cnt` of them. 0 before the map sets it.
+/// The length of one step in dots: a cell is crossed in `cel_move_cnt` steps. 0 before the map sets
+/// it.
 int step_length(const GameLib& app);
 
 }  // namespace seirinki

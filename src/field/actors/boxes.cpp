@@ -66,7 +66,7 @@ const BoxPicture* picture(int content) {
     return nullptr;
 }
 
-/// The rule by which a map's boxes move, if the story has come that far.
+/// The rule that moves a map's boxes, or null if the story hasn't come that far.
 const SYSDAT::MovedBoxes* moved(const GameLib& app, MapNo map) {
     for (const SYSDAT::MovedBoxes& rule : SYSDAT::tbox_move_tbl) {
         if (rule.map == map && get(app, place::save16(rule.value)) >= rule.least) return &rule;

@@ -65,7 +65,7 @@ bool set_down(GameLib& app) {
     move_character(app, num, at.x, at.y);
     chr_height_set(app, num);
     sp_chr_keep(app, num);
-    // Who stands half on the next cell makes room.
+    // A leader who stands partly on the next cell steps back to make room.
     app.gchr_object_x[app.plyIdx] = static_cast<std::int16_t>(here.x);
     app.gchr_object_y[app.plyIdx] = static_cast<std::int16_t>(here.y);
     return true;
@@ -75,7 +75,7 @@ void keep_carried(GameLib& app) {
     if (!carries(app)) return;
     const int num = app.ply_act_num, leader = app.plyIdx;
     if (!gchr_chk_life(app, num)) return note_carried(app, 0);
-    // A dot further down, so that the leader's head doesn't hide them.
+    // A dot further down, so that the leader's head doesn't hide the carried character.
     move_character(app, num, app.gchr_x[leader], app.gchr_y[leader] + 1);
     app.gchr_ofy[num] = kAboveHead;
     app.gchr_ofy_tim[num] = 0;

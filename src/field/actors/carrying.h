@@ -3,22 +3,24 @@
 namespace seirinki {
 struct GameLib;
 
-// The party can lift a thing or a person, carry them over its head and set them down again.
-// Nobody is carried off the map: they stay behind when the party leaves. What was carried keeps its
-// place like a pushed block (kept_objects.h).
+// The party can lift a thing or a person, carry it over its head and set it down again. What it
+// carries can't leave the map: it stays behind when the party does. Afterwards it keeps its place
+// like a pushed block (kept_objects.h).
 
 inline constexpr int kCanBeCarried = 3;  ///< `gchr_spc_type` of what the confirm key lifts
 
 bool carries(const GameLib& app);
-/// Lifts somebody; nothing while somebody else is carried.
+/// Lifts a character; does nothing if another one is already carried.
 void lift(GameLib& app, int num);
-/// Sets them down ahead. False when there is no room.
+/// Sets the carried character down ahead of the party. False if there is no room.
 bool set_down(GameLib& app);
-/// Keeps who is carried above the leader's head. Once a field frame, after everybody has moved.
+/// Keeps the carried character above the leader's head. Once a field frame, after all characters
+/// have moved.
 void keep_carried(GameLib& app);
-/// The party leaves for another map: nobody there is to be taken for who was carried here.
+/// Forgets the carried character when the party leaves the map: on the next one its number belongs
+/// to another character.
 void leave_carried(GameLib& app);
-/// Somebody comes to the map who may have been carried when the game was saved.
+/// Lifts a newly created character again if it was carried when the game was saved.
 void carried_comes(GameLib& app, int num);
 
 }  // namespace seirinki

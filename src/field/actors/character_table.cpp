@@ -43,7 +43,7 @@ void close_menus(GameLib& app) {
     app.efe_end_next_pha = 0;
 }
 
-/// A hurting floor that the party stood on goes on hurting after a battle.
+/// Restores the hurting floor on which the party stood before a battle, so that it goes on hurting.
 void recall_hurting_floor(GameLib& app) {
     const int pattern = get(app, place::hurt_tile);
     if (pattern < 1) return;
@@ -112,7 +112,7 @@ void gctrl_play_make(GameLib& app, int num) {
         y = app.worpPosY + app.map_move_ofs_y;
     }
     app.chr_make_pos_typ = 0;
-    const int step = std::max(1, step_length(app));  // none is set before the first map
+    const int step = std::max(1, step_length(app));  // 0 before the first map
     place_character(app, num, on_grid(x, step), on_grid(y, step));
     gctrl_play_muki_set(app, num);
     set(app, place::pair_map[num], get(app, place::map_part) | (get(app, place::map) & 63) << 2);

@@ -12,11 +12,12 @@
 namespace seirinki {
 namespace {
 
-// Counter-clockwise from the right.
+// The facings, counter-clockwise from the right.
 constexpr std::array kRing8{0, 4, 1, 5, 2, 6, 3, 7};
 constexpr std::array kRing4{0, 1, 2, 3};
 
-// Place in the ring by sector of a turn: diagonals are three times as wide as straight ways.
+// The index in these rings for each sector of a full turn. Diagonals are three times as wide as
+// straight facings.
 constexpr std::array kSectors8{0, 1, 1, 1, 1, 1, 1, 2, 2, 3, 3, 3, 3, 3, 3, 4,
                                4, 5, 5, 5, 5, 5, 5, 6, 6, 7, 7, 7, 7, 7, 7, 0};
 constexpr std::array kSectors4{0, 1, 1, 2, 2, 3, 3, 0};

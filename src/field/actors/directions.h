@@ -12,31 +12,32 @@ struct GameLib;
 struct Step {
     int x, y;
 };
-/// One dot towards a facing; none for other numbers.
+/// One dot in the direction of a facing; no move for other numbers.
 constexpr Step step_towards(int facing) {
     constexpr Step steps[8] = {{1, 0},  {0, -1},  {-1, 0}, {0, 1},
                                {1, -1}, {-1, -1}, {-1, 1}, {1, 1}};
     return facing >= 0 && facing < 8 ? steps[facing] : Step{0, 0};
 }
 
-/// A coordinate on a grid of `unit` dots, towards 0.
+/// Rounds a coordinate towards 0 to a grid of `unit` dots.
 constexpr int on_grid(int at, int unit) { return unit > 0 ? at / unit * unit : 0; }
 
-/// Whether a picture of a character has eight sides; others have four.
+/// Whether a character's picture has eight facings; the others have four.
 constexpr bool IsChrVec8(int image) { return image < 16 && image != 11; }
 
 /// The facing `add` steps around from `facing`, counter-clockwise.
 int GetMukiHokan(const GameLib& app, int num, int facing, int add);
-/// The facing for a way from one place to another; `now` for ways below 13 dots, unless it is -1.
+/// The facing for a move from one place to another. Moves shorter than 13 dots keep the facing
+/// `now`, unless that is -1.
 int GetMoveMuki(const GameLib& app, int num, int from_x, int from_y, int to_x, int to_y, int now);
 
-/// The facing that a mask of direction keys means; without one, the direction that is remembered
-/// for walking on, or -1.
+/// The facing for a mask of direction keys. Without any, the direction in which the player keeps
+/// walking by itself, or -1.
 int key_vect_get(const GameLib& app, std::int64_t keys);
-/// The straight facing from one place to another; horizontal when both ways are equal.
+/// The facing from one place to another, without diagonals; horizontal if both distances are equal.
 int move_muki_get(int from_x, int from_y, int to_x, int to_y);
 
-// Looking around: four glances from a facing.
+// Looking around takes four glances: to one side, ahead, to the other side and ahead again.
 int GetFuruMuki(const GameLib& app, int num, int facing, int glance);
 constexpr bool IsFuruEnd(int glance) { return glance >= 4; }
 bool IsChangeFuruMuki(const GameLib& app, int num);

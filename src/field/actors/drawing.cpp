@@ -40,7 +40,7 @@ bool flag2_set(const GameLib& app, int num, std::uint32_t bits) {
     return static_cast<std::uint32_t>(app.gchr_flg2[num]) & bits;
 }
 
-/// Drawn above the upper layer of the map.
+/// Whether a character is drawn above the upper layer of the map.
 bool IsTopDispChar(const GameLib& app, int num) {
     return flag2_set(app, num, flag2::upper_pass) || app.gchr_image_num[num] == kTopThing;
 }
@@ -64,7 +64,7 @@ int set_of(const GameLib& app, int image) {
     return static_cast<std::uint16_t>(picture_set(app, image));
 }
 
-/// From a picture's straight sides to its diagonal ones.
+/// The offset from a picture's patterns for straight facings to those for diagonal ones.
 int diagonal_sides(int image, int facing) {
     if (facing < 4) return 0;
     if (image == image::ship || image == image::airship) return 1;
@@ -72,7 +72,8 @@ int diagonal_sides(int image, int facing) {
     return image >= 14 ? 16 : 24;
 }
 
-/// The view shows one area; those beyond its walls are out of sight.
+/// Whether a character is in the area that the view shows. Other areas lie beyond its walls, out of
+/// sight.
 bool in_shown_area(const GameLib& app, int num) {
     return num == app.plyIdx ||
            map_stop_area_chk(app, app.gchr_x[num], app.gchr_y[num]) == GetMapStopAreaView(app);
@@ -84,7 +85,7 @@ int opacity_of(const GameLib& app, int num) {
     return zoom < 1.05f ? 10 : std::min(100, static_cast<int>((zoom - 1) * 200) + 10);
 }
 
-/// What all figures of a character share.
+/// The values that all figures of a character share.
 Figure figure_of(GameLib& app, int num) {
     Figure figure;
     figure.at = on_screen(app, app.gchr_x[num] + app.gchr_ofs_x[num],
@@ -101,7 +102,7 @@ Figure figure_of(GameLib& app, int num) {
     return figure;
 }
 
-/// The same again a few times, adding its light.
+/// Makes a figure glow: draws it a few more times, adding its light.
 void glow(GameLib& app, int num, Figure figure) {
     if (app.gchr_blend_add_cnt[num] <= 0) return;
     figure.shadow = Figure::Shadow::none;
@@ -149,7 +150,7 @@ void top_draw_chr_req(GameLib& app, const Figure& figure) {
     app.top_draw_mode[i] = app.trans_mode;
 }
 
-/// The party in its ship or airship.
+/// Draws the party's ship or airship.
 void draw_vehicle(GameLib& app, int num) {
     const int facing = app.gchr_muki[num], count = app.gchr_ptn_cnt[num];
     const bool flies = in_airship(app);
@@ -184,8 +185,8 @@ Figure::Shadow shadow_of(const GameLib& app, int num) {
                                                            : Figure::Shadow::none;
 }
 
-/// The count whose picture is shown. Who walks takes a step for each stretch of ground, however
-/// fast: by time alone people would glide.
+/// The count of the animation that is shown. A walking character takes a step for each stretch of
+/// ground, at any speed: if the steps depended on time, the feet would seem to glide.
 int shown_count(const GameLib& app, int num) {
     constexpr int kStretch = 26, kPictures = 4, kPerPicture = 10;
     if (IsIdling(app, num)) return app.gchr_ptn_cnt[num];
@@ -193,13 +194,13 @@ int shown_count(const GameLib& app, int num) {
     return (upright ? app.gchr_y[num] : app.gchr_x[num]) / kStretch % kPictures * kPerPicture;
 }
 
-/// Whether no counter or wall stands right before somebody's feet.
+/// Whether no counter or wall is right below a character's feet on the screen.
 bool is_open_before(GameLib& app, int num) {
     const int x = app.gchr_x[num] + kCell / 2, y = app.gchr_y[num] + kCell / 2;
     return passable(app, map_data_get(app, x / kCell, y / kCell + 1));
 }
 
-/// Somebody who looks to a side; sets how the picture is turned as well.
+/// The figure of a person with this facing. Also sets `trans_mode`, which turns the picture.
 Figure person(GameLib& app, int num, int facing) {
     const int image = picture_of(app, num);
     Figure figure = figure_of(app, num);
@@ -242,8 +243,8 @@ void draw_person(GameLib& app, int num) {
     draw_props_before(app, num, figure, facing);
 }
 
-/// With the highest quality the shadow of somebody on open ground is the figure once more, lying
-/// before its feet. `cut` is its picture.
+/// Draws a person's shadow as the figure itself, lying flat in front of its feet. Only with the
+/// highest picture quality and on open ground, else false. `cut` is the figure's picture.
 bool draw_lying_shadow(GameLib& app, const Figure& figure, float x, float ground,
                        std::span<const short> cut) {
     constexpr int kUpsideDown = 2;
@@ -254,7 +255,7 @@ bool draw_lying_shadow(GameLib& app, const Figure& figure, float x, float ground
     std::int8_t& mirrored = app.sys->shared_data.sprite_hanten_flg;
     const std::int8_t before = mirrored;
     mirrored = static_cast<std::int8_t>(before + kUpsideDown);
-    const float shorter = static_cast<float>(cut[3]) * (1 - kLength) / 2;  // about its middle
+    const float shorter = static_cast<float>(cut[3]) * (1 - kLength) / 2;  // scaling is centred
     IdrawImageNumCut(app, figure.image, x, ground + kFeet - shorter,
                      {cut[0], cut[1], cut[2], cut[3]},
                      {.scale = {figure.scale.x, figure.scale.y * kLength},
@@ -270,7 +271,8 @@ void draw_shadow(GameLib& app, const Figure& figure, float x, float ground, int 
     const float smaller = static_cast<float>(figure.above_ground) / 100;
     Vec2 scale = {std::max(0.f, figure.scale.x - smaller), std::max(0.f, figure.scale.y - smaller)};
     const float lower = static_cast<float>(static_cast<int>(65 * (scale.y * 100 - 100) / 200));
-    // Wider than the body: it tells on which ground somebody stands right below a wall.
+    // Wider than the body, so that it shows on which ground a person stands even right below a
+    // wall.
     if (figure.shadow == Figure::Shadow::person) scale = {scale.x * 1.4F, scale.y * 1.2F};
     const float strength = figure.opacity < 100 ? static_cast<float>(figure.opacity) * 0.007f : 1;
     const int turn = app.trans_mode;
@@ -281,7 +283,8 @@ void draw_shadow(GameLib& app, const Figure& figure, float x, float ground, int 
     app.trans_mode = static_cast<std::int16_t>(turn);
 }
 
-/// Whose picture stands upright on the ground, and isn't drawn above everything anyway.
+/// Whether things can hide a character: its picture stands upright on the ground, and isn't drawn
+/// above everything anyway.
 bool can_be_covered(const GameLib& app, int num) {
     const int image = picture_of(app, num);
     const bool person = (image > 0 && image < kFirstUnseen) || is_further_person(image);
@@ -309,7 +312,8 @@ void show_covered(GameLib& app, int num) {
     const int right = left + cut[2], bottom = top + cut[3] - figure.sunk;
     if (left < 0 || top < 0) return;
     const int feet = app.gchr_y[num] + kHalf;
-    // Legs behind a table are nothing to look for.
+    // The leader only shows through where the upper body is hidden, not just the legs behind a
+    // table.
     const bool shines_through = num == app.plyIdx && cover_at(app, (left + right) / 2, top + kHalf,
                                                               feet) == Cover::in_front;
     app.sys->shared_data.sprite_hanten_flg = mirrored;
@@ -331,7 +335,7 @@ void show_covered(GameLib& app, int num) {
     app.sys->shared_data.sprite_hanten_flg = 0;
 }
 
-/// Things on the ground go first; they never hide anybody.
+/// Whether things of this type are drawn first: they lie on the ground and never hide a character.
 bool drawn_at_once(int type) { return type == 2 || type == 11 || type == 12 || type == 14; }
 
 }  // namespace
@@ -457,8 +461,8 @@ void char_disp(GameLib& app) {
             app.chr_sort_tbl[count++] = static_cast<std::int16_t>(num);
         }
     }
-    // Who stands further down is in front. Nearly in order from the last frame on, and no memory is
-    // asked for.
+    // Characters further down are drawn in front. The list is sorted in place, which needs no
+    // memory.
     for (int i = 1; i < count; ++i) {
         const std::int16_t num = app.chr_sort_tbl[i];
         int to = i;

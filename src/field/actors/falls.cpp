@@ -19,7 +19,7 @@ namespace {
 
 constexpr int kFrames = 24;
 
-/// Only with both the middle and the feet over the hole.
+/// Whether a character falls: both its middle and its feet have to be over the hole.
 bool map_fal_chk(GameLib& app, int num) {
     const Body feet = body(app, num);
     return std::ranges::all_of(std::initializer_list<int>{feet.h / 2, feet.h * 3 / 4}, [&](int y) {
@@ -28,7 +28,7 @@ bool map_fal_chk(GameLib& app, int num) {
     });
 }
 
-/// What somebody carries falls with them.
+/// Shows how deep a character has fallen by its size and opacity. What it carries falls with it.
 void show_depth(GameLib& app, int num, int frame) {
     const float size = 1 - static_cast<float>(frame) / kFrames;
     const int carried = num == app.plyIdx && carries(app) ? app.ply_act_num : num;
@@ -38,7 +38,8 @@ void show_depth(GameLib& app, int num, int frame) {
     }
 }
 
-/// Comes down in the room below, or has to climb back.
+/// Moves the party to the place below the hole, or back to where it entered the map, which costs
+/// HP.
 void land_below(GameLib& app, int num) {
     const Dot cell = {(app.gchr_x[num] + kCell / 2) / kCell, (app.gchr_y[num] + kCell / 2) / kCell};
     const auto below = std::ranges::find_if(app.falls, [&](const MapFall& fall) {
@@ -53,7 +54,7 @@ void land_below(GameLib& app, int num) {
     party_dmg(app, -1, kPercent);
     snd_req_sub(app, kHurtSound, kChannelEffect);
     Dot back = {get(app, place::pair_entry_x[num]), get(app, place::pair_entry_y[num])};
-    // A saved game may go on over a hole that wasn't there before.
+    // In an older saved game, that place may lie over a hole that has been added since.
     if (is_hole(app, map_hit_get(app, num, back.x / kCell, back.y / kCell, false, -1)))
         back = map_entrance(app, back);
     chara_worp(app, back.x, back.y, app.gchr_muki[num]);

@@ -54,14 +54,16 @@ constexpr BarButton kButtons[] = {
     {FieldButton::menu, "メニュー", 57, 6, 349},
 };
 constexpr const BarButton& kMenuButton = kButtons[3];
-constexpr Box kToggle = {7, 287, 72, 50};  ///< of the closed bar
+constexpr Box kToggle = {7, 287, 72, 50};  ///< opens the closed bar
 
-/// The closed bar, below its `top_edge`, and under it the button of a full bag.
+/// The closed bar: its distance from `top_edge`, its width and height, and the height of the full
+/// bag's button below it.
 constexpr int kBar = 277, kBarWide = 84, kBarHigh = 154, kBagHigh = 92;
 
 int left_edge(const gameSystem& sys) { return sys.screen_ofx + (sys.kadomaruFlg ? 971 : 1044); }
 
-/// Whether the closed bar lies over a place of the map, in dots; `head` rises above it.
+/// Whether the closed bar covers an area of the map, given in dots. `head` is how far a picture
+/// reaches above that area.
 bool bar_covers(const GameLib& app, int top, int x, int y, int wide, int high, int head = 0) {
     const int left = left_edge(*app.sys), upper = top + kBar;
     const Vec2 at = on_screen(app, x, y);
@@ -70,12 +72,12 @@ bool bar_covers(const GameLib& app, int top, int x, int y, int wide, int high, i
            there_y - head < upper + kBarHigh;
 }
 
-/// The party may stand with its feet below the bar, but not with its face.
+/// Whether the bar hides the party's face. It may cover the feet.
 bool hides_party(const GameLib& app, int top) {
     return bar_covers(app, top, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx], kCell, kCell / 4);
 }
 
-/// A tap on a door below the bar would press its buttons instead.
+/// Whether the bar covers a door: a tap on that door would press a button of the bar instead.
 bool hides_door(const GameLib& app, int top) {
     constexpr int kWidest = 3 * kCell;  // wider ones are edges of the map
     for (int i = 0; i < app.worp_chr_cnt; ++i) {
@@ -87,7 +89,7 @@ bool hides_door(const GameLib& app, int top) {
     return false;
 }
 
-/// Whether the closed bar would hide a box, or somebody who stays where they are.
+/// Whether the closed bar would hide a box, or a character that doesn't move away.
 bool hides_somebody(const GameLib& app, int top) {
     constexpr int kHead = 28;
     for (int num = 0; num < app.eveChrCnt; ++num) {
@@ -105,8 +107,9 @@ bool is_in_the_way(const GameLib& app, int top) {
     return hides_party(app, top) || hides_somebody(app, top) || hides_door(app, top);
 }
 
-/// The button of a full bag waits while it would lie on a door, and where the view has ended also
-/// on anybody: there they stay below it.
+/// Whether the button of a full bag is shown. It is hidden while it would cover a door. Where the
+/// view has reached the edge of the map, it must not cover a character either: there the character
+/// would stay covered.
 bool shows_full_bag(const GameLib& app) {
     if (!bag_is_full(app) || app.menu_open_flg) return bag_is_full(app);
     const int as_far_down = app.sys->field_bar_top + kBagHigh;
@@ -123,17 +126,18 @@ float openness(const GameLib& app) {
     return app.menu_open_flg ? eased(kButtonFrames - left) : eased(left);
 }
 
-constexpr int kGrowsBy = 98;  ///< its height when it is open
+constexpr int kGrowsBy = 98;  ///< how much higher the open bar is
 
-/// Whether the view has ended before the party did: what lies in its upper corner stays there.
+/// Whether the party stands in the upper right part of the screen because the view has reached the
+/// edge of the map. What the bar covers there stays covered.
 bool in_corner_of_view(const GameLib& app) {
     const Vec2 party = on_screen(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
     return party.x > kMiddleX && party.y < kPictureHeight / 2 - kCell;
 }
 
-/// The bar rests in the upper corner, out of the way of whoever clicks to walk on, or below the
-/// airship's button. Only a party that comes there, to somebody or a door below it, has it go
-/// lower.
+/// Where the closed bar begins. Usually it lies in the upper corner, out of the way of clicks that
+/// make the party walk, or below the airship's button. It only moves lower if the party comes to
+/// that corner, and the bar would hide the party, a character or a door.
 int closed_top_edge(const GameLib& app) {
     constexpr int kMargin = 8, kLower = 90;
     const gameSystem& sys = *app.sys;
@@ -143,7 +147,7 @@ int closed_top_edge(const GameLib& app) {
     return covers && in_corner_of_view(app) && !hides_party(app, lower) ? lower : corner;
 }
 
-/// The open bar reaches upwards, where there is room for it.
+/// Where the bar begins now. It opens upwards if there is room for that, else downwards.
 int top_edge(const GameLib& app) {
     const int closed = app.sys->field_bar_top;
     return bar_grows_down(app) ? closed + static_cast<int>(kGrowsBy * openness(app)) : closed;
@@ -155,15 +159,16 @@ Box bar_window(const GameLib& app) {
     return {left_edge(*app.sys) - left, top_edge(app) + kBar - up, 84 + left, 154 + up};
 }
 
-/// The menu's button stays where it is while the bar opens around it. Whoever presses there wants
-/// the menu.
+/// The row of a button, in dots. While the bar opens downwards its two rows change places, so that
+/// the menu's button stays where it is: a player who presses there wants the menu.
 int row_of(const GameLib& app, const BarButton& drawn) {
     constexpr int kUpper = 269, kLower = 349;
     if (!bar_grows_down(app)) return drawn.y;
     return drawn.y + static_cast<int>((kUpper + kLower - 2 * drawn.y) * openness(app));
 }
 
-/// Percent. The closed bar waits until the party has stood still for a moment.
+/// The opacity of the bar in percent. The closed bar appears when the party has stood still for a
+/// moment.
 int get_top_field_menu_icon_alpha(const GameLib& app) {
     if (app.menu_open_flg) return 100;
     constexpr int kHidden = 20, kShown = 40;
@@ -174,8 +179,9 @@ int get_top_field_menu_icon_alpha(const GameLib& app) {
     return get(app, place::button_opacity) * alpha / 100;
 }
 
-/// Keys rest while the bar moves, while a message is up, and for a moment behind a battle: its
-/// buttons were in the same place, and whoever pressed there last may do so once more.
+/// The key of a button, or `kNoKey` while the buttons don't react: while the bar moves, while a
+/// message is shown, and for a moment after a battle. The battle's buttons were in the same place,
+/// and the player may press there once too often.
 int key_now(const GameLib& app, int key) {
     constexpr int kSlips = 60;
     const Box bar = field_bar_area(app);
@@ -190,7 +196,7 @@ void draw_icon(GameLib& app, int icon, int x, int y, int alpha, bool bright) {
                   {.alpha = alpha, .light = bright ? 100 : 25});
 }
 
-/// A reward or a play waits behind this button.
+/// Whether something new waits behind a button: a reward, a finished quest or a gift.
 bool has_news(const GameLib& app, FieldButton button) {
     if (get(app, place::menu_locked)) return false;
     if (button == FieldButton::missions) return rewards_wait(app);
@@ -217,7 +223,7 @@ void draw_button(GameLib& app, const BarButton& drawn, int alpha) {
     if (drawn.button == FieldButton::menu) draw_key_letter(app, "Ｍ", "R3", x + 48, y + 50, alpha);
 }
 
-/// Into the cabin of the flying airship, or out of it.
+/// Draws the button that leads into the cabin of the flying airship, or out of it.
 void AirShipWindowDraw(GameLib& app) {
     constexpr int kFrame = 153, kAirship = 247, kWhite = 0xffffff, kSize = 12;
     const gameSystem& sys = *app.sys;
@@ -236,7 +242,7 @@ void AirShipWindowDraw(GameLib& app) {
     draw_key_letter(app, "Ｐ", "L3", x + 48, y + 2, alpha);
 }
 
-/// Opens or closes the bar.
+/// Draws the button that opens or closes the bar.
 void draw_toggle(GameLib& app, int alpha) {
     constexpr int kOpen = 51, kClose = 52;
     const bool open = app.menu_open_flg;
@@ -250,7 +256,7 @@ void draw_toggle(GameLib& app, int alpha) {
     draw_key_letter(app, "Ｃ", "Ｙ", x + 48, y + 28, alpha);
 }
 
-/// A button with a panel and a name of its own, outside of the bar.
+/// Draws a button outside the bar, with a panel and a name of its own.
 void draw_named_button(GameLib& app, FieldButton button, int x, int y, int icon,
                        std::string_view name, int size, int alpha) {
     constexpr int kPaleGold = 0xfff1c4;
@@ -266,7 +272,7 @@ void draw_named_button(GameLib& app, FieldButton button, int x, int y, int icon,
     setFont(app, font);
 }
 
-/// Beside the open bar, once there are shoes to change.
+/// Draws the shoe button beside the open bar, once there are shoes to change.
 void draw_shoes(GameLib& app, int alpha) {
     constexpr int kBoots = 36;
     const int x = left_edge(*app.sys) - 162, y = top_edge(app) + 349;
@@ -274,7 +280,7 @@ void draw_shoes(GameLib& app, int alpha) {
     draw_key_letter(app, "Ｒ", "Ｒ", x + 48, y + 2, alpha);
 }
 
-/// Below the bar, for whoever finds things and has no room for them.
+/// Draws the button of a full bag below the bar, for a party that has no room for what it finds.
 void draw_full_bag(GameLib& app, int alpha) {
     constexpr int kBackpack = 95;
     const int x = left_edge(*app.sys) + 6, y = top_edge(app) + 438;
@@ -283,7 +289,7 @@ void draw_full_bag(GameLib& app, int alpha) {
     draw_key_letter(app, "Ｘ", "Ｘ", x - 4, y + 2, alpha);
 }
 
-/// Between walking by taps and by the pad.
+/// Draws the button that switches between walking by taps and by the pad.
 void FieldPadBtnDraw(GameLib& app, int alpha) {
     constexpr int kKey = 41, kByTaps = 35, kByPad = 204;
     if (!app.key_pad_chg_draw) return;
@@ -294,7 +300,8 @@ void FieldPadBtnDraw(GameLib& app, int alpha) {
     draw_icon(app, by_pad ? kByPad : kByTaps, x + 2 + sunk, y + 2 + sunk, alpha, true);
 }
 
-/// What the cursor stands on, in the corner where fingers have their mode button.
+/// Draws the name of the button under the cursor, in the corner where players who use fingers have
+/// the button for the walking mode.
 void draw_name(GameLib& app, const BarButton& button, int alpha) {
     constexpr int kPaleGold = 0xfff1c4, kSize = 15, kMiddle = -42, kTop = 218;
     const bool free = bar_has_cursor(app) && !app.key_pad_chg_draw;
@@ -306,7 +313,8 @@ void draw_name(GameLib& app, const BarButton& button, int alpha) {
     setFont(app, font);
 }
 
-/// The closed bar goes while the party walks. Who presses where it was a moment ago means it still.
+/// Keeps the keys of the closed bar while the party walks and the bar is hidden: a player who
+/// presses there a moment later still means the bar.
 void keep_keys(GameLib& app) {
     const int left = left_edge(*app.sys), top = top_edge(app);
     const int menu = key_now(app, KEY_DIR_0 + static_cast<int>(kMenuButton.button));
@@ -353,7 +361,7 @@ bool has_bar(const GameLib& app) {
     return !app.mnuFlg && !get(app, place::field_menu_locked) && !app.efe_wait_pha;
 }
 
-/// The closed bar is out of sight on the way.
+/// Whether the bar is shown. The closed bar is hidden while the party walks.
 bool bar_shown(const GameLib& app) {
     const bool walks = app.joy & kDirections || app.ply_next_pos_x != -1;
     return app.menu_open_flg || !walks;
@@ -400,7 +408,7 @@ void FieldBtnDraw(GameLib& app) {
     if (has_bar(app)) {
         const bool shown = bar_shown(app);
         if (shown || flies) app.sys->field_bar_top = closed_top_edge(app);
-        // A finger that leads the party may pass there.
+        // A finger that steers the party may move over the hidden bar.
         if (shown || !touch_posi_ctrl(app)) setTapMoveCancelArea(app, field_bar_area(app));
         shown ? draw_bar(app) : keep_keys(app);
     }

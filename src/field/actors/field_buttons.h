@@ -5,18 +5,20 @@
 namespace seirinki {
 struct GameLib;
 
-/// Draws what fingers press on the field: the pad with its confirm button, and the bar at the right
-/// edge, which opens and closes over ten frames and steps back while the party walks.
+/// Draws the field's buttons for fingers: the pad with its confirm button, and the bar at the right
+/// edge. The bar opens and closes within ten frames and is hidden while the party walks.
 void FieldBtnDraw(GameLib& app);
 
-/// Whether the button is there that leads between the airship and its cabin, and its key.
+/// Whether the button that leads between the airship and its cabin is shown, and the number of its
+/// key.
 bool IsAirShipWindowDrawChk(const GameLib& app);
 inline constexpr int kCabinKey = 21;
 
-/// The bar rests in the upper corner: it opens downwards, and its lower row stands above.
+/// Whether the bar lies in the upper corner of the screen. There it opens downwards, and its two
+/// rows change places.
 bool bar_grows_down(const GameLib& app);
 
-/// Where the bar is; a tap there is no place to walk to.
+/// The area of the bar on the screen; a tap there doesn't make the party walk.
 Box field_bar_area(const GameLib& app);
 
 }  // namespace seirinki

@@ -40,7 +40,7 @@ using XdGUI::ETransition;
 namespace Bridge = XdGUI::Bridge;
 
 constexpr int kBarFrames = 10, kFadeFrames = 8, kFadeSpeed = 10;
-constexpr int kBarLayout = 16;  ///< of the key cursor
+constexpr int kBarLayout = 16;  ///< the bar's table for the key cursor
 
 std::int64_t key_of(FieldButton button) { return key_bits(KEY_DIR_0 + static_cast<int>(button)); }
 
@@ -59,8 +59,8 @@ void close_bar(GameLib& app) {
     sys_key_req_init(app);
 }
 
-/// A screen opens: the bar stays behind it only when the player wants that, and never with a cursor
-/// on it, which would keep the party from walking on afterwards.
+/// Closes the bar when a screen opens. It stays open only if the player has chosen that in the
+/// options, and never with a cursor, which would keep the party from walking on afterwards.
 void leave_bar(GameLib& app) {
     if (!get(app, place::option_keep_menu_bar) || bar_has_cursor(app)) app.menu_open_flg = false;
 }
@@ -71,8 +71,8 @@ void look_at(GameLib& app, int column, int row) {
     app.hard_key_now = static_cast<std::int16_t>(GDAT::hard_key_tbl[kBarLayout][row][column]);
 }
 
-/// Whoever opens it with a finger gets no cursor on it, also when they take up keys later: they
-/// want to walk on.
+/// Opens the bar. If a finger opens it, it has no cursor, even if the player uses keys later: those
+/// are meant for walking on.
 void open_bar(GameLib& app, bool by_button) {
     const bool by_keys = by_button || get(app, place::keys_in_use);
     app.hard_key_idx = static_cast<std::int8_t>(by_keys ? kBarLayout : 0);
@@ -96,8 +96,9 @@ bool toggle_bar(GameLib& app) {
     return true;
 }
 
-/// Keys and pads walk over the two rows of the open bar and press what they stand on. A finger that
-/// comes to the pad on the screen wants to walk on.
+/// Lets keys and pads move the cursor over the two rows of the open bar, and press the button under
+/// it. True while a direction is held. A finger that comes down, as on the pad on the screen, is
+/// meant for walking on instead.
 bool run_key_cursor(GameLib& app) {
     if (!bar_has_cursor(app) || app.sys->came_down().there()) return false;
     const auto along = [&](int place, std::int64_t back, std::int64_t on) {
@@ -119,11 +120,11 @@ bool run_key_cursor(GameLib& app) {
     return (app.joy & kDirections) != 0;
 }
 
-/// With the bar open, a finger anywhere else closes it.
+/// Whether a finger touches the screen outside the open bar, which closes the bar.
 bool finger_elsewhere(const GameLib& app) {
     const gameSystem& sys = *app.sys;
     const Point at{sys.touch_pos_x[sys.guide], sys.touch_pos_y[sys.guide]};
-    // Fingers count from the window's edge, drawings from the middle part's.
+    // Fingers are measured from the window's edge, drawings from the edge of its middle part.
     Box bar = field_bar_area(app);
     bar.x += static_cast<int>(sys.draw_ofx);
     bar.y += static_cast<int>(sys.draw_ofy);
@@ -132,7 +133,7 @@ bool finger_elsewhere(const GameLib& app) {
 
 // What the buttons do
 
-constexpr Place menu_opened = place::save_byte(6460);  ///< once in the game; scenes wait for it
+constexpr Place menu_opened = place::save_byte(6460);  ///< was ever opened; scenes wait for it
 
 void TopMenuInit(GameLib& app) {
     Bridge::SetFadeSpeed(app, kFadeSpeed);
@@ -141,7 +142,7 @@ void TopMenuInit(GameLib& app) {
     TopMenuDataInit(app);
 }
 
-/// The field fades out behind what opens right over it.
+/// Fades the field out behind a screen that opens over it.
 void step_back(GameLib& app, MenuState behind) {
     app.mnuFlg = behind;
     app.back_fade_flg = 1;
@@ -160,7 +161,7 @@ void open_over_field(GameLib& app, const XdGUI::Opening& screen) {
     step_back(app, kScreenOverField);
 }
 
-/// Where a saved game goes on.
+/// Stores where a game that is saved in the menu continues.
 void note_menu_place(GameLib& app) {
     const auto leader = app.plyIdx;
     set(app, place::field_menu_open, 1);
@@ -202,7 +203,7 @@ void open_missions(GameLib& app) {
     app.bk_gamPha = std::exchange(app.gamPha, kPhaseFieldMenu);
 }
 
-/// Which ones to put on is asked like anything else on the field.
+/// Starts the event that asks which shoes to put on.
 void change_shoes(GameLib& app) {
     leave_bar(app);
     request_event(app, event_kind::shoes);
@@ -229,7 +230,8 @@ void press(GameLib& app, FieldButton button) {
     }
 }
 
-/// A button takes the frame while it is held, and acts when it is let go.
+/// Handles one button. It acts when it is released; true while it is held or used, so that the
+/// party does nothing else.
 bool hear(GameLib& app, FieldButton button) {
     std::int64_t key = key_of(button);
     if (button == FieldButton::menu) key |= kSoft1;  // the device's menu key
@@ -238,7 +240,7 @@ bool hear(GameLib& app, FieldButton button) {
     const bool bag = button == FieldButton::bag && answers(app, button) &&
                      Input_GetButtonDown(app, Button::west);
     const bool pad = map || bag;
-    if (pad) {  // who uses it has a cursor in the list at once
+    if (pad) {  // the list that opens has a cursor at once
         app.sys->gpad_btn_on_cnt = kButtonsInUse;
         xplay_ctrl(app);
     }
@@ -247,7 +249,7 @@ bool hear(GameLib& app, FieldButton button) {
     return chosen || app.joy & key;
 }
 
-/// The mini map grows with every press, and begins anew behind its largest size.
+/// Makes the mini map larger with every press; the largest size is followed by the smallest.
 bool change_mini_map(GameLib& app) {
     constexpr int kPicture = 60;
     const std::int64_t key = key_bits(KEY_DIR_0 + kMiniMapKey);
@@ -260,7 +262,7 @@ bool change_mini_map(GameLib& app) {
     return true;
 }
 
-/// Between the airship and its cabin.
+/// Handles the button that leads between the airship and its cabin.
 bool change_cabin(GameLib& app) {
     const bool button = Input_GetButtonDown(app, Button::left_stick);
     const std::int64_t key = key_bits(KEY_DIR_0 + kCabinKey);
@@ -278,7 +280,7 @@ bool walks(const GameLib& app) {
 }  // namespace
 
 std::string_view refusal(const GameLib& app, FieldButton button) {
-    constexpr int kMapClosed = 108;  // the story has taken it away for a while
+    constexpr int kMapClosed = 108;  // the story has closed the map for a while
     const bool locked = get(app, place::menu_locked) != 0;
     switch (button) {
         case FieldButton::menu:

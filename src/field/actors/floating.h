@@ -6,15 +6,16 @@ namespace seirinki {
 
 struct GameLib;
 
-// Some characters float: they rise, bob between 15 and 20 dots, and sink back from a crest.
+// Some characters float: they rise, bob between 15 and 20 dots above the ground, and sink back from
+// the highest point.
 
 void ResetGchrFloating(GameLib& app, int num);
 void StartGchrFloating(GameLib& app, int num);
 void ChangePhaseGchrFloating(GameLib& app, int num, PhaseGchrFloating phase);
 bool IsEnableGchrFloating(const GameLib& app, int num);
-/// In 1/4096 dots.
+/// The height above the ground, in 1/4096 dots.
 int GetHeightGchrFloating(const GameLib& app, int num);
-/// One frame; whoever draws the character calls it.
+/// Runs one frame of floating. Called where the character is drawn.
 void UpdateGchrFloating(GameLib& app, int num);
 
 }  // namespace seirinki

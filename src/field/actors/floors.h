@@ -4,29 +4,29 @@
 
 namespace seirinki {
 
-// Characters that make a floor where there is none. Some lie still, some travel between two cells
-// (`floor` in a map) and carry whoever stands on them, and a block that falls into a hole becomes
-// one.
+// Characters that serve as floor where the map has none. Some lie still, some travel between two
+// cells (`floor` in a map) and carry the characters on them, and a block that falls into a hole
+// becomes one.
 
-/// A floor comes to the map, or goes.
+/// Adds a floor to the map, or removes it.
 void kotei_flo_req(GameLib& app, int num);
 void kotei_flo_free(GameLib& app, int num);
-/// Whether one lies still over a cell: there one can step on and off.
+/// Whether a floor lies still over a cell, so that characters can step on and off.
 bool kotei_flo_chk(const GameLib& app, int mx, int my);
-/// The floor under somebody, also while it travels; -1 for none.
+/// The floor under a character, also while that floor travels; -1 for none.
 int mov_flo_dis_chk(const GameLib& app, int num);
 
-/// A block comes to the map: to where it was left.
+/// Sets up a block when the map's characters are created: puts it where it was left.
 void block_comes(GameLib& app, int num);
-/// A block has come to rest. In a hole it becomes a part of the way. True when that begins an
-/// event.
+/// Call it when a pushed block has stopped. In a hole it becomes floor; on a goal it starts the
+/// goal's event, and the result is true.
 bool block_rests(GameLib& app, int num);
 
-/// One frame of those that travel.
+/// Runs one frame of the travelling floors.
 void run_floors(GameLib& app);
-/// The travelling floor on which somebody is over a hole, -1 for none.
+/// The travelling floor that carries a character over a hole, -1 for none.
 int ferry_under(GameLib& app, int num);
-/// Whether a floor takes somebody along in this frame.
+/// Whether a floor carries a character along in this frame.
 bool travels_on_floor(const GameLib& app, int num);
 
 }  // namespace seirinki

@@ -33,11 +33,12 @@ constexpr int kHop = 5, kHangs = 4, kHangsUntil = 10, kSwap = 12, kLastTurn = 19
 constexpr int kTouchReach = 30;  // dots
 constexpr int kRefusedSound = 25;
 
-/// Friends who wait or help somewhere on this map. Behind another leader they would be there twice.
+/// Whether party members also stand somewhere on this map, waiting or helping. If one of them led
+/// the party, that member would be seen twice.
 bool friends_stand_about(const GameLib& app) {
     for (int num = 1; num < app.eveChrCnt; ++num) {
         const int record = app.sys->made_from[num];
-        if (app.gchr_char_type[num] == kind::box) continue;  // theirs are records of another table
+        if (app.gchr_char_type[num] == kind::box) continue;  // boxes come from another table
         const bool seen = record != 0 && gchr_chk_life(app, num) && !has(app, num, flag::hidden);
         if (seen && read_character(app, record).stands_apart) return true;
     }
@@ -62,14 +63,15 @@ void age_trail(GameLib& app) {
     age(app.fairy_vec_muki);
 }
 
-/// The confirm button boards it then.
+/// Whether the party stands next to the parked airship, which the confirm button boards then.
 bool IsAirShipRinsetu(const GameLib& app) {
     return on_world_map(app) && get(app, place::airship_parked) &&
            std::abs(get(app, place::airship_x) - app.gchr_x[app.plyIdx]) <= kCell &&
            std::abs(get(app, place::airship_y) - app.gchr_y[app.plyIdx]) <= kCell;
 }
 
-/// True when there is somebody to change with. Where only the hero may lead, he hops alone.
+/// Starts the change to another leader; false if there is nobody to change with. Where only the
+/// hero may lead, the figure just hops.
 bool hop_together(GameLib& app) {
     if (part_or_change(app)) return true;
     if (player_num_get(app) < 2 || !on_foot(app) || IsAirShipRinsetu(app)) return false;
@@ -154,7 +156,7 @@ bool ask_for_change(GameLib& app, bool walks, int tapped_x, int tapped_y) {
     const bool asks =
         !walks && !app.menu_open_anime &&
         IsButtonDownSoftKey(app, soft_key::change_leader, isEnableChangeFrontCharacter(app));
-    // The key that has led back to the map is easily pressed once too often, or on and on.
+    // The key that has closed the menu is easily pressed once too often, or several times.
     const bool in_haste = app.sysTim - app.left_menu_at < kOnceMore || app.read_rest > 0;
     if (asks && in_haste)
         app.left_menu_at = app.sysTim;
@@ -192,8 +194,8 @@ int distance_to(const GameLib& app, int num, int x, int y) {
     return std::abs(app.gchr_x[num] - x) + std::abs(app.gchr_y[num] - y);
 }
 
-/// The party's trail grows while it walks, a place a frame. Where stairs or a scene put the party,
-/// a new one begins. False when it doesn't walk.
+/// Adds the party's place to its trail in each frame in which it walks. If stairs or a scene have
+/// moved the party, a new trail begins. False if the party doesn't walk.
 bool lengthen_trail(GameLib& app) {
     const auto x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
     const int step = distance_to(app, app.plyIdx, app.fairy_log_x[0], app.fairy_log_y[0]);
@@ -221,7 +223,8 @@ bool follows(const GameLib& app, int num) {
     return gchr_chk_life(app, num) && app.gchr_move_type[num] == movement::follows;
 }
 
-/// Whether somebody else stands there, or another follower is about to. Doorways stay free.
+/// Whether another character stands at a place, or another follower is on its way there. Doorways
+/// count as taken, so that they stay free.
 bool taken(const GameLib& app, int num, Dot at) {
     if (map_worp_chk(app, at.x, at.y) >= 0) return true;
     for (int other = 1; other < app.eveChrCnt; ++other) {
@@ -232,12 +235,14 @@ bool taken(const GameLib& app, int num, Dot at) {
     return chr_hit_chk_sub(app, app.plyIdx, middle, {.ignored = num}) >= 0;
 }
 
-/// Who stands right above or below the party covers its face, or has theirs covered.
+/// Whether a place is right above or below the party, where one figure would cover the other's
+/// face.
 bool in_its_column(const GameLib& app, Dot at) { return at.x == app.gchr_x[app.plyIdx]; }
 
-/// The nearest free cell around a party that stands: beside it, else behind it or at its corners,
-/// but never a hole. Right before it only where nothing else is free, for there whoever presses on
-/// after a scene would speak to them. Where there is none the two share theirs.
+/// The nearest free cell for a companion of a party that stands still: beside it, else behind it or
+/// at its corners, but never a hole. The cell in front of the party is the last choice, because a
+/// player who presses on after a scene would speak to the companion there. If no cell is free, the
+/// companion shares the party's own.
 Dot beside_party(GameLib& app, int num) {
     const int party = app.plyIdx;
     const Dot here = {app.gchr_x[party], app.gchr_y[party]};
@@ -273,7 +278,7 @@ Dot beside_party(GameLib& app, int num) {
     return found;
 }
 
-/// Whether the party only has to turn to speak to them.
+/// Whether a companion is so close that the party only has to turn to speak to it.
 bool stands_beside(const GameLib& app, int num) {
     constexpr int kFar = 3 * kCell / 2, kNear = 2 * kCell / 3;
     const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
@@ -281,8 +286,9 @@ bool stands_beside(const GameLib& app, int num) {
     return (x == app.gchr_x[num] || y == app.gchr_y[num]) && off >= kNear && off <= kFar;
 }
 
-/// Goes a part of the trail behind the party, and stands beside it when that would end in its place
-/// or between two ways. Who was left behind by stairs is there at once.
+/// Moves a companion along the party's trail, by so many places behind the party. When the party
+/// stands still and the trail would end too close to it, the companion goes to a free cell beside
+/// the party instead. A companion that stairs have left far behind appears there at once.
 void walk_behind(GameLib& app, int num, std::size_t behind, bool stands) {
     constexpr int kLost = 4 * kCell, kClose = 3 * kCell / 2;
     Dot to = {app.fairy_log_x[behind], app.fairy_log_y[behind]};
@@ -293,22 +299,23 @@ void walk_behind(GameLib& app, int num, std::size_t behind, bool stands) {
         // A scene may have put the party onto another level, which only its next step would notice.
         if (!scene_runs(app)) chr_height_set(app, app.plyIdx);
         to = beside_party(app, num);
-        // Two who share a cell beside the party part, if there is another one.
+        // Two companions that share a cell beside the party stay there if no other cell is free.
         if (beside && distance_to(app, app.plyIdx, to.x, to.y) == 0) return;
     }
     if (distance_to(app, num, to.x, to.y) > kLost) move_character(app, num, to.x, to.y);
     walk_to(app, num, to.x, to.y, 2 * step_length(app));
 }
 
-/// A travelling floor is one cell: who goes along shares it, on the side that the party leaves
-/// free.
+/// Moves a companion on a travelling floor, which is only one cell large, to the side that the
+/// party leaves free.
 void share_floor(GameLib& app, int num, int floor) {
     constexpr int kAside = kCell / 3;
     const int aside = app.gchr_x[app.plyIdx] < app.gchr_x[floor] ? kAside : -kAside;
     walk_to(app, num, app.gchr_x[floor] + aside, app.gchr_y[floor], 2 * step_length(app));
 }
 
-/// Comes to whoever waits, and falls behind those who hurry.
+/// Moves a character slowly towards the party: it reaches a party that waits, and falls behind one
+/// that hurries.
 void drift(GameLib& app, int num) {
     constexpr int kNear = 45, kSpeed = 2;
     const int dx = app.gchr_x[app.plyIdx] - app.gchr_x[num];

@@ -3,35 +3,37 @@
 namespace seirinki {
 struct GameLib;
 
-// One member of the party is seen on the map. The others follow unseen until a scene shows them,
-// and the player can put the next one in front: a hop with a turn in the air.
+// The map shows one member of the party, the leader. The others follow invisibly until a scene
+// shows them. The player can make the next member the leader: the figure hops, turns in the air and
+// changes its look.
 
-/// One frame of the change; true while it goes on.
+/// Runs one frame of a change of the leader; true while it lasts.
 bool TopChrChgCtrl(GameLib& app);
-/// Whether nothing stands in the way of asking for a change.
+/// Whether the player can ask for a change of the leader now.
 bool isEnableChangeFrontCharacter(const GameLib& app);
-/// Looks for what asks for a change: the key, or two quick taps on a leader who stands still.
-/// `tapped` is where a finger has just come down on the map (in dots, x -1 for none). True when it
-/// was meant for the leader.
+/// Starts a change of the leader if the player asks for one: by the key, or by two quick taps on a
+/// leader who stands still. `tapped_x` and `tapped_y` are where a finger has just touched the map
+/// (in dots, x -1 for none). True if that tap was on the leader.
 bool ask_for_change(GameLib& app, bool walks, int tapped_x, int tapped_y);
 
-/// On the map the leader looks like this member of the party.
+/// Gives the leader on the map the look of this party member.
 void look_like_member(GameLib& app, int member);
-/// Scenes bring the other five along, and some maps have them stand about: there the party is the
-/// hero, whoever leads. Once a frame.
+/// Shows the party as the hero, whoever leads it, where the other five members can be seen: in
+/// scenes, and on maps where they stand about. Call it once a frame.
 void look_like_hero_in_scenes(GameLib& app);
-/// Whether that is so here.
+/// Whether the party has to look like the hero here.
 bool only_hero_leads(const GameLib& app);
-/// Puts a member of the party in front.
+/// Makes a party member the leader.
 void lead_with(GameLib& app, int member);
 
-/// Sets up the followers behind whoever leads.
+/// Sets up the order of the followers behind the leader; `fairy_init` also moves them to the
+/// leader's place.
 void fairy_narabi_reset(GameLib& app);
 void fairy_init(GameLib& app);
-/// People of the map who walk behind the party (`movement::follows`), each a cell after the one
-/// before, and things that drift towards it (20). Once a field frame.
+/// Moves the characters of the map that walk behind the party (`movement::follows`), each a cell
+/// behind the one before, and those that drift towards it (`movement::drifts`). Once a field frame.
 void run_companions(GameLib& app);
-/// Brings the followers in, before they are hidden. One frame.
+/// Gathers the visible followers at the leader's place, then hides them. Runs one frame.
 void fairy_end_ctrl(GameLib& app);
 
 }  // namespace seirinki

@@ -23,7 +23,7 @@
 namespace seirinki {
 namespace {
 
-/// Its own frame; `stood` when a move list may have it walk.
+/// Runs a character's own frame. Returns `stood` when a move list may make it walk.
 Frame think(GameLib& app, int num, bool locked) {
     if (num == app.plyIdx && !locked && !move_play_chk(app, num)) return Frame::stood;
     return gchr_think(app, num);
@@ -46,7 +46,8 @@ void run_party(GameLib& app) {
 }
 
 void run_characters(GameLib& app, bool locked) {
-    // Somebody spoke while they changed places: nobody hangs in the air for a whole talk.
+    // A talk may start while the leader is being changed: the hop is finished, so that the leader
+    // doesn't hang in the air for the whole talk.
     if (locked && app.top_chg_flg) TopChrChgCtrl(app);
     for (int num = 0; num < app.eveChrCnt; ++num) {
         if (app.gchr_flg[num] == 0) continue;

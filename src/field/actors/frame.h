@@ -5,16 +5,16 @@ struct GameLib;
 
 // A frame of the field in three parts; core/field_frame.cpp puts scripts and the view between them.
 
-/// Forgets what belongs to the last frame.
+/// Clears what was only valid in the last frame.
 void run_scr_work_clr(GameLib& app);
-/// The player decides.
+/// Runs the player: input, steps and talks.
 void run_party(GameLib& app);
-/// All others, and the player where a script moves it.
+/// Runs all other characters, and the player while a script moves it.
 void run_characters(GameLib& app, bool locked);
 
-/// Effects stay with those whom they follow.
+/// Moves effects along with the characters that they follow.
 void tefe_chase_ctrl(GameLib& app);
-/// The player's way to a tapped place ends.
+/// Ends the player's way to a tapped place.
 void forget_tap(GameLib& app);
 
 }  // namespace seirinki

@@ -23,7 +23,7 @@ constexpr int kHarmFrames = 60, kRiseFrames = 24, kWinceFrames = 16;
 constexpr int kRed = 0xff6a7a, kAmber = 0xf0b040, kGreen = 0x68d088, kNight = 0x101830;
 constexpr int kWhite = 0xffffff, kRose = 0xff9aa2, kVeil = 0xd8283c;
 
-/// One of the party in the row below the map.
+/// The HP of a party member, for the row at the bottom of the screen.
 struct Health {
     int member, now, most;
     int part_of(int whole) const { return static_cast<int>(std::int64_t{whole} * now / most); }
@@ -65,7 +65,7 @@ void draw_row(GameLib& app) {
     }
     if (whole) return;
     const int width = kWidth * static_cast<int>(count), left = kMiddleX - width / 2;
-    // Whoever leads isn't to stand in it.
+    // The row moves to the top if it would cover the leader.
     const Vec2 leader = on_screen(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
     const int top = leader.y + 2 * kCell > kBelow ? kAbove : kBelow;
     fillRect_halfRGB(app, left - 12, top, width + 12, kHeight, kNight, 225, 0);
@@ -76,8 +76,8 @@ void draw_row(GameLib& app) {
 void draw_harm(GameLib& app) {
     constexpr int kSize = 24, kHead = 56, kStrength = 80, kFadeFrames = 30;
     const int passed = kHarmFrames - app.harm_frames;
-    // Whoever walks on is hurt four times a second; the red stays meanwhile, for flashes that fast
-    // make some people ill.
+    // A party that walks on is hurt four times a second. The red stays meanwhile, because flashes
+    // that fast make some people ill.
     const int strength = kStrength * std::min<int>(app.harm_frames, kFadeFrames) / kFadeFrames;
     fill_screen(app, static_cast<std::uint32_t>(strength << 24 | kVeil));
     const Vec2 at = on_screen(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);

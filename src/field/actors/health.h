@@ -3,15 +3,16 @@
 namespace seirinki {
 struct GameLib;
 
-// What the party loses on its way is seen at once: the picture reddens, whoever leads winces and
-// loses a number, and everybody's health stands below for as long as somebody lacks some.
+// Shows the damage that the party takes on the map: the screen turns red, the leader winces, and a
+// number with the lost HP rises. A row at the bottom shows the HP of all members as long as one of
+// them isn't at full HP.
 
-/// The ground or a fall has cost the leader so much.
+/// Starts showing damage: the ground or a fall has cost the leader so many HP.
 void show_harm(GameLib& app, int loss);
-/// How far a wince moves whoever leads to the side, in dots.
+/// How far a wince moves the leader to the side, in dots; 0 for other characters.
 int wince(const GameLib& app, int character);
 
-/// Over the map, once a frame in which the party is free.
+/// Draws the damage and the HP over the map. Call it once in each frame in which the party is free.
 void draw_health(GameLib& app);
 
 }  // namespace seirinki

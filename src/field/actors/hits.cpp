@@ -16,7 +16,7 @@ namespace {
 
 constexpr int kAnyFacing = 9999, kReach = 8, kScriptMargin = 120;
 
-/// In nobody's way, whatever the search.
+/// Whether every search leaves a character out: it is in nobody's way.
 bool left_out(const GameLib& app, int num, int other) {
     return other == num || other == app.ply_act_num || other == partner_of(app) ||
            app.gchr_char_type[other] == kind::ghost || !gchr_chk_life(app, other);
@@ -54,7 +54,7 @@ bool can_be_hit(const GameLib& app, int num, int other) {
            !has(app, other, flag::hidden) && !(app.gchr_flg2[other] & flag2::no_collision);
 }
 
-/// Whether `other` is hit at a point by `num`.
+/// Whether `num` collides with `other` at a point.
 bool hit_at(const GameLib& app, int num, int other, Dot at, bool townsfolk_rules) {
     if (!body(app, other).holds(at)) return false;
     const int type = app.gchr_char_type[other];
@@ -68,13 +68,13 @@ bool hit_at(const GameLib& app, int num, int other, Dot at, bool townsfolk_rules
            !floats_on_water(app, other);
 }
 
-/// A view of the map as it is drawn.
+/// The part of the map that a view shows.
 Body view(const GameLib& app, int v) {
     return {app.v2_scr_x[v], app.v2_scr_y[v], app.v2_scr_put_dot_size_x[v],
             app.v2_scr_put_dot_size_y[v]};
 }
 
-/// The view that shows somebody, or -1.
+/// The view that shows a character, or -1.
 int view_showing(const GameLib& app, int num) {
     const Body who = body(app, num);
     for (int v = 0; v <= get(app, place::split_view) && v < 2; ++v) {
@@ -86,24 +86,24 @@ int view_showing(const GameLib& app, int num) {
     return -1;
 }
 
-/// The middle of a body, measured in halves.
 Dot middle(const Body& b) { return {b.x + b.w / 2, b.y + b.h / 2}; }
 
-/// Two who touch a thing that lies on the ground: only its inner part counts for the player.
+/// Whether a character that touches a thing on the ground reaches it. For the player only the inner
+/// part of the thing counts.
 bool reaches_flat_thing(const GameLib& app, int num, int other) {
     const Body thing = body(app, other);
     const Dot probe = {app.gchr_x[num] + kCell / 2, app.gchr_y[num] + kCell / 2};
     if (num > 1) return thing.holds(probe);
     const Dot centre = middle(thing);
-    // One boards the parked airship from around it, too.
+    // The parked airship can also be boarded from around it.
     constexpr int kReach = 45;
     const bool ship = app.gchr_image_num[other] == image::airship;
     const int wide = ship ? kReach : thing.w / 2, high = ship ? kReach : thing.h / 2;
     return std::abs(probe.x - centre.x) < wide && std::abs(probe.y - centre.y) < high;
 }
 
-/// The thing whose edge the player's middle stands on exactly: two that lie side by side have no
-/// gap between them.
+/// Whether the player's middle stands exactly on the edge of a thing on the ground. Thanks to this,
+/// two things that lie side by side have no gap between them.
 bool on_edge_of_flat_thing(const GameLib& app, int num, int other) {
     const Body thing = body(app, other);
     const Dot centre = middle(thing);
@@ -174,7 +174,7 @@ int squ_hit_chk(GameLib& app, int num, int x, int y, bool flat_too) {
         const int level = app.gchr_height[n][0];
         if (level != app.gchr_height[num][0] && level != kNoFloor) continue;
         const Body other = flat ? Body{app.gchr_x[n], app.gchr_y[n], kCell, kCell} : body(app, n);
-        // A dot of overlap on any side is no contact.
+        // An overlap of one dot on any side doesn't count.
         if (!Body{mine.x + 1, mine.y + 1, mine.w - 2, mine.h - 2}.overlaps(other)) continue;
         if (found < 0) found = n;
         if (!flat_too) return found;
@@ -274,7 +274,8 @@ int gctrl_chr_idx_search_sub(GameLib& app, int num, int x, int y, const BlockSea
         });
         found = last;
     }
-    // What lies over a whole way shuts it, also at the edges, where only the way would hold.
+    // A thing on the ground that covers a whole warp blocks it, also at the edges, where otherwise
+    // only the warp would be found.
     if (found < 0 && warp >= 0 && warp == app.worp_chr_idx) {
         found = newest(app, [&](int n) {
             return candidate(n) && lies_flat(app.gchr_char_type[n]) &&

@@ -4,55 +4,59 @@
 
 namespace seirinki {
 
-// Who is in whose way. Every search answers a character or -1. Positions are in dots.
+// Collisions between characters. Each search returns the number of a character or -1. Positions are
+// in dots.
 
-/// Whether somebody lives: in use and not switched off.
+/// Whether a character exists on the map: its slot is in use and not switched off.
 inline bool gchr_chk_life(const GameLib& app, int num) {
     return (app.gchr_flg[num] & (flag::in_use | flag::off)) == flag::in_use;
 }
 
-/// The second of the two who can be played as a pair, or -1 while the player is alone.
+/// The other one of two characters that are played as a pair, or -1 while the player is alone.
 int partner_of(const GameLib& app);
 
-/// How to look for somebody at a point.
+/// Options for searching a character at a point.
 struct PointSearch {
     int ignored = -1;
-    bool own_level = false;        ///< only those on the mover's level, or without one
+    bool own_level = false;        ///< only characters on the mover's level, or without a level
     bool townsfolk_rules = false;  ///< townspeople also stop at what lies on the ground
 };
 int chr_hit_chk_sub(const GameLib& app, int num, Dot at, const PointSearch& how = {});
 
-/// Somebody whose body overlaps that of `num` at a place.
+/// A character whose body would overlap that of `num` at (x, y).
 int chr_hit_chk2(GameLib& app, int num, int x, int y);
-/// The same with whole cells for bodies. Nobody calls it yet.
+/// The same, but each body counts as a whole cell. Nobody calls it yet.
 int chr_hit_chk3(GameLib& app, int num, int x, int y);
 /// A treasure box or lever at a place.
 int chr_box_hit_chk(GameLib& app, int num, int x, int y);
 
-/// Whom somebody at a place would touch by more than a dot; on the same level, or without one.
+/// A character that `num` at (x, y) would overlap by more than a dot, on the same level or without
+/// a level. With `flat_too` it can also be a thing that lies on the ground.
 int squ_hit_chk(GameLib& app, int num, int x, int y, bool flat_too = false);
 
-/// Whether `other` touches the body of `num` widened by `size` dots towards a facing; all around
-/// for other numbers.
+/// Whether `other` touches the body of `num` widened by `size` dots towards a facing, or on all
+/// sides for numbers that aren't a facing.
 bool chr_wid_range_chk(const GameLib& app, int num, int other, int facing, int size);
-/// Whether two are on one level and, unless `facing` is 9999, within 8 dots towards it.
+/// Whether two characters are on the same level and, unless `facing` is 9999, `other` is within 8
+/// dots of `num` in that direction.
 bool char_atr_chk(const GameLib& app, int num, int facing, int other);
 /// `num` when it stands within `size` dots of the player, else 0.
 int rinsetu_chk(const GameLib& app, int num, int size);
-/// Who can be spoken to across a table, or -1.
+/// A character beside the player that can be spoken to across a table, or -1.
 int across_table(const GameLib& app);
 
-/// Whether a cell lies outside what the view of `num` may show.
+/// Whether a cell lies outside the part of the map that the view of `num` can show.
 bool map_over_chk(const GameLib& app, int num, int mx, int my);
 
-/// Whether a body at a place is within `margin` dots of a view. Some are always taken for seen.
+/// Whether `num` at (x, y) would be within `margin` dots of the visible part of the map. Some
+/// characters always count as visible.
 bool in_view(const GameLib& app, int num, int x, int y, int margin = 0);
 
-/// What blocks a mover at a place, warps included: somebody, the warp character, `kOffLimits` for
+/// What `num` meets at a place, warps included: a character, the warp character, `kOffLimits` for
 /// townspeople at a warp, or -1.
 inline constexpr int kOffLimits = 256;
 struct BlockSearch {
-    bool point_only = false;  ///< the mover is a point
+    bool point_only = false;  ///< `num` counts as a point, without its body
     bool no_warps = false;
     bool oldest_first = false;
 };

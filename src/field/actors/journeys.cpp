@@ -28,7 +28,7 @@ constexpr int kForcedSteps = 4;
 constexpr int map_of(int code) { return code >> 2 & 63; }
 constexpr int part_of(int code) { return code & 3; }
 
-/// The name of the new place, and the place on the world map that is open from now on.
+/// Stores the name of the new place, and opens that place on the world map.
 void note_place(GameLib& app) {
     constexpr int kLastTown = 12;
     if (app.worp_name_bk != -1) {
@@ -42,7 +42,8 @@ void note_place(GameLib& app) {
     app.worp_name_bk = app.worp_bit_bk = -1;
 }
 
-/// Who goes from one place to another without crossing the world has come to where that place is.
+/// Moves the party's mark on the world map if the party has gone to another place without crossing
+/// the world.
 void move_world_mark(GameLib& app, int from, int to) {
     if (from < 1 || to < 1 || from == to) return;
     for (int i = 0; i < SYSDAT::map_escape_tbl.size(); ++i) {
@@ -50,7 +51,7 @@ void move_world_mark(GameLib& app, int from, int to) {
     }
 }
 
-/// In towns one hears the doors of houses, and steps between their floors.
+/// In towns, plays the sound of a door at houses, and that of stairs between their floors.
 void sound_of_door(GameLib& app, int x, int y) {
     constexpr int kOutside = 0;
     if (GDAT::map_stems[get(app, place::map)].stem[0] != 'm') return;
@@ -111,7 +112,7 @@ void leave_map(GameLib& app) {
     set(app, place::no_save_area, 0);
     set(app, place::screen_fill, 0);
     set(app, place::tint_mode, 0);
-    set(app, place::split_view, 0);  // its second half looks at somebody here
+    set(app, place::split_view, 0);  // its second half shows a character of this map
     app.worpWalk = kForcedSteps;
 }
 

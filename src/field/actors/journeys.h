@@ -3,12 +3,13 @@
 namespace seirinki {
 struct GameLib;
 
-/// Goes where the event's parameters say: nothing (this map anew), a map, a place here, or a place
-/// of a map. An iris closes first. `mode` 99 walks into the map.
+/// Starts the journey that the event's parameters describe: no parameter loads this map again, one
+/// is a map, three are a place on this map, four a place on another map. The screen closes with an
+/// iris first. With `mode` 99 the party walks into the new map.
 void set_out(GameLib& app, int mode);
 
-/// Sets out for `worpMap`: the saved place is that map's from now on, the party will stand where
-/// the warp leads, and the map has to be loaded.
+/// Leaves for the map `worpMap`: it becomes the saved map, it has to be loaded, and the party will
+/// appear where the warp leads.
 void leave_map(GameLib& app);
 
 }  // namespace seirinki

@@ -3,17 +3,18 @@
 namespace seirinki {
 struct GameLib;
 
-/// Whether the player, pushing down against a ledge at (x, y), can jump from it; tells how many
-/// cells further down it lands, 0 for not at all.
+/// How many cells further down the player would land if it jumped from a ledge at (x, y), 0 if it
+/// can't. It can only jump while it pushes down against the ledge.
 int ply_jump_chk_sub(GameLib& app, int x, int y, int facing);
 
-/// Begins the jump from a ledge if there is one.
+/// Starts a jump if there is a ledge at (x, y).
 void jump_down(GameLib& app, int x, int y);
 bool jumping(const GameLib& app);
-/// The party jumps, hops or falls. What begins by itself waits until it stands: else it would hang
-/// there meanwhile, and go on to where it was bound also when a scene has led it away.
+/// Whether the party jumps, hops or falls. Events that start by themselves wait until it stands.
+/// Otherwise the party would hang in the air during the event, and then continue to its old target
+/// even if a scene had moved it elsewhere.
 bool off_the_ground(const GameLib& app);
-/// One frame of the jump: a little up, then down to the landing.
+/// Runs one frame of the jump: a little up, then down to the landing.
 void continue_jump(GameLib& app);
 
 }  // namespace seirinki

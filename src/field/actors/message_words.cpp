@@ -31,7 +31,7 @@
 namespace seirinki {
 namespace {
 
-/// Numbers behind a word; the first often says who is meant.
+/// The numbers that follow a word. The first is often the character that is meant.
 struct Numbers {
     Arguments all;
     int operator[](int i) const { return i < all.size() ? all[i].number() : 0; }
@@ -42,7 +42,7 @@ bool is_there(const GameLib& app, int num) {
     return num >= 0 && num < kFieldCharacters && has(app, num, flag::in_use);
 }
 
-// How somebody looks.
+// How a character looks.
 
 void grow(float now, int percent, int frames, float& step, int& count) {
     count = std::max(frames, 1);
@@ -64,7 +64,8 @@ void colour(GameLib& app, const Numbers& n) {
     app.gchr_color_add[n[0]] = (target - app.gchr_color[n[0]]) * (1 / static_cast<float>(frames));
 }
 
-/// It stays for so many frames, with 254 until the message ends, with 253 until the next page.
+/// Shows a balloon over a character. The third number says for how long: so many frames, 254 until
+/// the message ends, 253 until the next page.
 void balloon(GameLib& app, const Numbers& n) {
     constexpr int kFrames = 12, kOldTags = 256;
     const int who = gchr_idx_chg(app, n[0]);
@@ -77,7 +78,7 @@ void balloon(GameLib& app, const Numbers& n) {
     app.gchr_fuk_move_cnt[who] = kFrames;
 }
 
-/// An effect that begins and waits at one cell, moves to another and is gone there.
+/// Plays an effect that starts and waits at one cell, moves to another and disappears there.
 void moving_effect(GameLib& app, const Numbers& n) {
     constexpr float kFramesInSecond = 60;
     const auto seconds = [&](int i) { return static_cast<float>(n[i]) / kFramesInSecond; };
@@ -94,7 +95,7 @@ void moving_effect(GameLib& app, const Numbers& n) {
         seconds(1) + seconds(2), [](float) {}, {}, move);
 }
 
-/// Stops somebody's way where they are.
+/// Ends a character's way where it stands.
 void end_way(GameLib& app, const Numbers& n) {
     const int who = n[0];
     if (!move_chr_chk(app, who)) return;
@@ -120,7 +121,7 @@ void use_up_lure(GameLib& app, const Numbers&) {
     if (lure >= 0) set(app, place::lure_spots_used[lure], 1);
 }
 
-/// Leaves the ship or the airship where the party is.
+/// Sets the party on foot, and leaves its ship or airship where the party is.
 void set_ashore(GameLib& app, const Numbers&) {
     enum { on_foot, by_ship, by_airship };
     const int ride = get(app, place::ride_state), num = app.plyIdx;
@@ -140,7 +141,7 @@ void set_ashore(GameLib& app, const Numbers&) {
 
 // The party.
 
-/// The leader looks like another member, or like themselves again.
+/// Gives the leader the look of another member, or its own look again.
 void look_of_leader(GameLib& app, const Numbers& n) {
     constexpr int kAsSet = 99, kMembers = 8;
     const int like = n[0] < kMembers  ? n[0]
@@ -149,7 +150,7 @@ void look_of_leader(GameLib& app, const Numbers& n) {
     look_like_member(app, like);
 }
 
-/// Rest and a little experience.
+/// Restores a member's EP, and gives a little experience.
 void lesson(GameLib& app, const Numbers& n) {
     constexpr int kShare = 10;
     if (n[0] < 0 || n[0] >= kCharacters) return;
@@ -160,7 +161,7 @@ void lesson(GameLib& app, const Numbers& n) {
 
 struct SceneWord {
     std::string_view word;
-    bool about_somebody;  ///< whom the first number names
+    bool about_somebody;  ///< the first number says which character
     void (*run)(GameLib& app, const Numbers& numbers);
 };
 constexpr SceneWord kWords[] = {

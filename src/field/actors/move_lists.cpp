@@ -48,7 +48,7 @@ void step(GameLib& app, int facing) {
     app.chr_mov_flg = walking;
 }
 
-/// As far as the edge of the screen, and the view stays.
+/// Lets a character walk as far as the edge of the screen, while the view stays.
 void walk_off(GameLib& app) {
     const int num = mover(app), facing = app.gchr_muki[num] & 3;
     const int x = app.gchr_x[num], y = app.gchr_y[num];
@@ -63,7 +63,7 @@ void walk_off(GameLib& app) {
     step(app, facing);
 }
 
-/// Turns to a vehicle and goes to where it stands.
+/// Turns a character to a vehicle, and lets it walk to where that stands.
 void go_to_vehicle(GameLib& app, int vehicle) {
     const int num = mover(app);
     if (app.gchr_muki[num] != app.gchr_move_muki[num]) {
@@ -76,7 +76,7 @@ void go_to_vehicle(GameLib& app, int vehicle) {
     app.mini_map_draw_time = 10;
 }
 
-/// It stays where it is and looks as its passenger does.
+/// Leaves a vehicle where it is, with the facing of its passenger.
 void leave_vehicle(GameLib& app, int vehicle, Place facing, Place kept) {
     const int muki = app.gchr_muki[mover(app)] & 3;
     set(app, facing, muki);
@@ -110,7 +110,7 @@ bool ends(GameLib& app) {
     return true;
 }
 
-/// Codes that take no time; true for them.
+/// Runs a code if it is one that takes no time, and returns true for those.
 bool prepares(GameLib& app, int list, int code) {
     if (code == kOther) {
         lower(app, mover(app), kDisplay | flag::through_land);

@@ -28,7 +28,8 @@ int level_at(const GameLib& app, Dot cell) { return map_dat_height_get(app, cell
 
 bool stairs(const GameLib& app, int rank) { return rank < bound(app, kStairs); }
 
-/// A wall that fills the cell only in part may leave the way free.
+/// The rank that counts where a wall fills its cell only in part: 0 if the wall leaves the way
+/// free.
 int after_shape(const GameLib& app, int rank, const CornerWay& way, const Body& body, Dot cell) {
     if (rank <= bound(app, kShipBound) || rank > bound(app, kBlocks)) return rank;
     const Dot at = corner_of(cell);
@@ -40,7 +41,7 @@ int after_shape(const GameLib& app, int rank, const CornerWay& way, const Body& 
     return hit == -1 ? 0 : hit;
 }
 
-/// One step, corner by corner.
+/// Tests one step, corner by corner.
 class StepTest {
   public:
     StepTest(GameLib& game, int character, int x, int y, int towards)
@@ -62,7 +63,7 @@ class StepTest {
         }
         for (int i = 1; i < count; ++i) {
             const bool on_stairs = stairs(app, corners[0].rank) || stairs(app, corners[i].rank);
-            // Between two levels: free, and the corners stay on theirs.
+            // The body is between two levels: the way is free, and the corners keep their levels.
             if (!on_stairs && corners[0].level != corners[i].level) return move_ok_hit_get(app);
         }
         if (test == Test::question) return rank;
@@ -133,7 +134,7 @@ class StepTest {
         const bool too_high = there - now.level > kHighestClimb;
         if (crossing) return below_crossing() ? rank : go_below(now, rank, there);
         if (too_high) return wall();
-        // Nobody climbs a ledge from its corner; the way along it may still be free.
+        // A character can't climb a ledge diagonally; the way along the ledge may still be free.
         if (diagonal() && !app.sys->m_IsOnStairs && !below_crossing()) return rank | kSomebody;
         return by_stairs(now, rank, now.rank, cell, there);
     }
@@ -153,7 +154,8 @@ class StepTest {
         return wall();
     }
 
-    /// Who walks into a wall may still touch somebody with the other corner.
+    /// A character that walks into a wall with one corner may still touch another character, or a
+    /// warp, with the other corner.
     int behind_wall(int rank) {
         const bool first = count == 1 && !diagonal();
         if (!first || (rank & kSomebody) || app.gchr_char_type[num] != kind::somebody) return rank;
@@ -180,7 +182,8 @@ class StepTest {
     int count = 0;
 };
 
-/// The level that a corner compares with the land's when it slides up or down past a ledge.
+/// The level of a corner that is compared with the land's level, when a character slides up or down
+/// past a ledge.
 int sliding_level(GameLib& app, int num, int corner, int rank, Dot cell, int there, int facing) {
     const int level = app.gchr_height[num][corner];
     const bool vertical = facing == 1 || facing == 3;

@@ -38,7 +38,8 @@ void look_like(GameLib& app, int num, int member) {
     app.gchr_image_num[num] = static_cast<std::int16_t>(image::first_hero + member);
 }
 
-/// Whoever leads can't wait as well: then another one does.
+/// Changes the look of the character that waits if it looks like the leader, who can't wait as
+/// well.
 void look_like_another(GameLib& app, int num) {
     const int leader = get(app, place::leader);
     if (app.gchr_image_num[num] != image::first_hero + leader) return;
@@ -48,10 +49,11 @@ void look_like_another(GameLib& app, int num) {
     }
 }
 
-/// Of the two, the one who is steered is character 0; what is kept is about the other.
+/// The index of the member who waits, in the saved values of the pair. The member whom the player
+/// steers is character 0.
 constexpr int kWaits = 1;
 
-/// The map on which somebody of the party waits, -1 for none.
+/// The map on which a party member waits, -1 for none.
 int map_of_other(const GameLib& app) {
     const bool waits = get(app, apart()) && get(app, place::pair_map[kWaits]) != 0;
     const bool along = hen_narabi_idx_get(app, get(app, place::pair_waiting_member), -1) >= 0;
@@ -78,7 +80,7 @@ void wait_here(GameLib& app, int num) {
                    {app.gchr_x[num], app.gchr_y[num]});
 }
 
-/// Where a scene has split the view, each half follows one of the two.
+/// If a scene has split the view, lets each half follow one of the two.
 void watch(GameLib& app, int first, int second = -1) {
     if (get(app, place::split_view)) show_views(app, first, second);
 }
@@ -93,7 +95,8 @@ void stay_here(GameLib& app, int num) {
     watch(app, leader, num);
 }
 
-/// The other one goes on where they have waited, and now the first waits here.
+/// Continues with the other member, on the map where that one has waited. The first member waits
+/// here from now on.
 void go_to_other_map(GameLib& app) {
     constexpr int kDown = 3;
     const int leader = app.plyIdx, member = get(app, place::pair_waiting_member);
@@ -108,7 +111,7 @@ void go_to_other_map(GameLib& app) {
     lead_with(app, member);
 }
 
-/// Who was below a bridge is there again.
+/// Lets the new leader continue below a bridge if it has waited there.
 void take_level(GameLib& app) {
     const int num = app.plyIdx, level = GetGchrHeightLow(app, num);
     const MLCData* bridge = GetMLCData(app, app.gchr_x[num], app.gchr_y[num], false);
@@ -180,15 +183,17 @@ void ply_main_chg(GameLib& app) {
     face(app, other, facing);
     std::swap(app.gchr_height[leader], app.gchr_height[other]);
     wait_here(app, other);
-    // They have changed places, the halves of the screen haven't.
+    // The two characters have changed places, but each half of the screen keeps showing the same
+    // member.
     watch(app, get(app, place::view_characters[1]), get(app, place::view_characters[0]));
     take_level(app);
 
     ply_next_pos_init(app);
-    // The finger that has asked for it lies on another place of the map now.
+    // The finger that has asked for the change lies on another part of the map now, and isn't meant
+    // for that.
     app.sys->nowTapMoveCancelArea = true;
-    app.ply_atr_now_eve_set_flg = true;  // what lies there has been stepped on before
-    app.yuka_dam_ptn = 1;                // and has hurt
+    app.ply_atr_now_eve_set_flg = true;  // the event there has been triggered before
+    app.yuka_dam_ptn = 1;                // and the ground there has hurt
     fairy_init(app);
     look_there(app);
 }
@@ -209,7 +214,7 @@ bool part_or_change(GameLib& app) {
 void run_pair(GameLib& app) {
     const int other = partner(app);
     if (other == kNobody) return;
-    // One walks out of the other's place after parting.
+    // After the two have separated, the leader walks out of the other's place.
     const bool same_place = body(app, other).overlaps(body(app, app.plyIdx));
     if (same_place) {
         app.gchr_flg2[other] |= flag2::no_collision;

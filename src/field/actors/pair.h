@@ -3,28 +3,29 @@
 namespace seirinki {
 struct GameLib;
 
-// Where a map has a `partner`, two of the party can go separate ways: one is steered and the other
-// waits, also on a floor plate or a travelling floor. The key that elsewhere puts the next one in
-// front changes between them. Who speaks to the other walks on together with them. Where the next
-// map has a `partner` as well, they can wait for each other on two maps.
+// On a map with a `partner`, two members of the party can separate: the player steers one, and the
+// other waits, for example on a floor plate or a travelling floor. The key that changes the leader
+// elsewhere switches between the two. When one speaks to the other, they walk on together. If the
+// next map has a `partner` as well, the two can be on different maps.
 
-inline constexpr int kPartner = 4;  ///< `gchr_spc_type` of the one who waits
+inline constexpr int kPartner = 4;  ///< `gchr_spc_type` of the member who waits
 
-/// Whether two of the party are on separate ways: never where nobody can wait for the other.
+/// Whether the two are separated; never on a map without a `partner`.
 bool parted(const GameLib& app);
-/// Somebody who can be left behind comes to the map. `known`: they were here when the game was
-/// saved, and stand there again.
+/// Sets up the partner when a map's characters are created. `known`: its place was saved, and it
+/// stands there again.
 void partner_comes(GameLib& app, int num, bool known);
-/// The one who is steered leaves the map.
+/// Stores where the other one waits, when the member whom the player steers leaves the map.
 void leave_partner(GameLib& app);
-/// The two meet and go on together.
+/// Reunites the two, who then walk on together.
 void meet_partner(GameLib& app);
-/// The key for the change: who is together parts, who is apart changes. False where there is no
-/// partner.
+/// Handles the key for changing the leader: separates the two if they are together, else switches
+/// to the one who waits. False on a map without a `partner`.
 bool part_or_change(GameLib& app);
-/// The one who waited is steered, on their map if that is another one.
+/// Switches to the member who waits, and to that member's map if it is another one.
 void ply_main_chg(GameLib& app);
-/// Once a field frame.
+/// Lets the two pass through each other as long as they stand in the same place. Once a field
+/// frame.
 void run_pair(GameLib& app);
 
 }  // namespace seirinki

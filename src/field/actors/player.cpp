@@ -66,7 +66,7 @@ Dot place_of(const GameLib& app, int num) { return {app.gchr_x[num], app.gchr_y[
 
 bool walks_by_touch(const GameLib& app) { return get(app, place::option_move_mode) < 2; }
 
-/// What counts down whether or not the player is free.
+/// Runs the counters that count down whether or not the player is free.
 void keep_house(GameLib& app) {
     CelMoveCntSet(app);
     app.ply_next_pos_set_wait = std::clamp<std::int16_t>(app.ply_next_pos_set_wait, 0, 8);
@@ -81,7 +81,8 @@ void keep_house(GameLib& app) {
     app.plyIdx = static_cast<std::int8_t>(get(app, place::pair_leader));
 }
 
-/// Who arrives on a warp or an event isn't taken away again before having left it.
+/// Remembers the warp or event on which the party arrives, so that it isn't triggered before the
+/// party has left it.
 void note_arrival_place(GameLib& app) {
     if (!app.ply_atr_now_eve_set_flg) return;
     app.ply_atr_now_eve_set_flg = false;
@@ -113,7 +114,8 @@ void end_talk(GameLib& app) {
     app.heard_rest = kHeardRest;
 }
 
-/// A switch may consist of two characters in one place, one for each of its looks.
+/// Whether two characters are one switch: it may consist of two in the same place, one for each of
+/// its looks.
 bool swt_on_off_chr_chk(const GameLib& app, int a, int b) {
     constexpr int kOff = 55, kOn = 56;
     if (a < 0 || b < 0) return false;
@@ -143,7 +145,8 @@ bool touch(GameLib& app, int other) {
         request_event(app, event_kind::contact);
     } else if (!Scr_event_go_chk_sub(app, other, EventStart::go)) {
         app.bk_talk_id = -1;
-        // Maps may leave their doors to us; an event can lock them or tell something first.
+        // Maps may have no event for their doors: then the journey starts here. An event can lock a
+        // door or tell something first.
         constexpr int kWalksIn = 99;
         if (warp) set_out(app, kWalksIn);
         return warp;
@@ -152,7 +155,7 @@ bool touch(GameLib& app, int other) {
     return true;
 }
 
-/// Whoever the party was to catch gets away.
+/// Lets the character get away that the party was to catch. False if there is none.
 bool give_up_chase(GameLib& app) {
     for (int num = 1; num < app.eveChrCnt; ++num) {
         if (!catch_walker(app, num)) continue;
@@ -162,10 +165,12 @@ bool give_up_chase(GameLib& app) {
     return false;
 }
 
-/// The end of a step: forced steps are counted, and what lies here may begin. True when it does.
+/// Handles the end of a step: counts forced steps, and starts the event or warp that lies here.
+/// True if one starts.
 bool arrive(GameLib& app) {
     const int num = leader(app);
-    // What begins underfoot doesn't wait for a step, which who clicks takes only later.
+    // An event that appears under the party's feet doesn't wait for a step: a player who clicks
+    // would take that only later.
     const int known = app.m_MoveHitEve;
     if (app.pshChr != -1 || !(app.player_walk_end_flg & 4 || known >= 0)) return false;
     app.player_walk_end_flg = 0;
@@ -181,7 +186,7 @@ bool arrive(GameLib& app) {
         const bool above = app.gchr_char_type[other] == kind::in_the_air;
         if (above != in_airship(app) || app.gchr_move_type[other] == movement::plate) other = -1;
     }
-    // Nobody leaves in the middle of a scene: who turns to a door ends the chase.
+    // The party can't leave in the middle of a scene: turning to a door ends the chase.
     if (app.scr_msg_wait) return other == app.worp_chr_idx && give_up_chase(app);
     if (touch(app, other)) return true;
     if (++app.not_srip_cnt >= 5) {
@@ -191,7 +196,7 @@ bool arrive(GameLib& app) {
     return false;
 }
 
-/// Who could be spoken to.
+/// The character that the party could speak to, or -1.
 int in_front(GameLib& app) {
     const int num = leader(app);
     app.gchr_rinsetu_idx = across_table(app);
@@ -207,9 +212,9 @@ int in_front(GameLib& app) {
     return nobody ? ship : ahead;
 }
 
-/// Who was tapped and walked to in a straight line hears the player from where that ended: across
-/// a counter, and around a corner. Who follows is in nobody's way, and hears on it, unless a finger
-/// that steers has only passed over them.
+/// Whether a tapped character hears the player from the end of a straight way towards it, also
+/// across a counter or around a corner. A companion never blocks the player, so it already hears
+/// the player on the way, unless a steering finger has only passed over it.
 bool hears_at_end(GameLib& app) {
     constexpr int kStands = 2;  // frames
     const int other = app.ply_next_talk_id;
@@ -224,7 +229,7 @@ bool hears_at_end(GameLib& app) {
     });
 }
 
-/// Whether the way to somebody who was tapped ends here.
+/// Whether the way to a tapped character ends here.
 bool meets_tapped(GameLib& app, int ahead) {
     const bool straight = get(app, place::option_move_mode) == 1;
     const bool met =
@@ -232,10 +237,10 @@ bool meets_tapped(GameLib& app, int ahead) {
     return app.sys->route.greets || met;
 }
 
-/// Whom the player speaks to by key, or by having tapped them: -1 is nobody in particular.
+/// The character that the player speaks to by key or by a tap; -1 if there is none.
 int spoken_to(GameLib& app, int ahead, bool tapped) {
     const int other = tapped ? app.ply_next_talk_id : ahead;
-    // Several may stand in one place; a tap means the one that has something to say.
+    // Several characters may stand in one place; a tap means the one that has something to say.
     const bool silent = tapped && app.gchr_spc_type[other] != kCanBeCarried &&
                         app.gchr_spc_type[other] != kPartner &&
                         !Scr_event_go_chk_sub(app, other, EventStart::ask);
@@ -251,13 +256,14 @@ bool board_or_leave(GameLib& app) {
     GetOffShipCtrl(app);
     const bool rises_or_sinks = app.air_ship_addy != 0;
     if (get(app, place::event_request) == before && !rises_or_sinks) return false;
-    // The finger on that button shows no way, for as long as it stays: the party would go ashore on
-    // its side, or set out for it when the airship has landed.
+    // As long as the finger stays on that button it starts no way. Otherwise the party would go
+    // ashore on the finger's side, or walk towards the finger when the airship has landed.
     app.sys->nowTapMoveCancelArea = true;
     return true;
 }
 
-/// Who has just been heard isn't asked the same again by a key that is pressed once too often.
+/// Whether a character has just spoken: a key that is pressed once too often doesn't start the same
+/// talk again.
 bool was_heard(GameLib& app, int other) {
     if (other != app.heard_id || app.heard_rest <= 0) return false;
     app.heard_rest = kHeardAgain;
@@ -274,12 +280,13 @@ bool speak(GameLib& app, int other) {
     return true;
 }
 
-/// What waits for a weight, or for water.
+/// Whether a character is a floor plate, which waits for a weight or for water.
 bool is_plate(const GameLib& app, int num) {
     return num > 0 && num < kFieldCharacters && app.gchr_move_type[num] == movement::plate;
 }
 
-/// Whoever is meant answers in their own way; false when nothing comes of it.
+/// Lets a character react when the player speaks to it: it is lifted, joins its partner, or talks.
+/// With no character ahead, the party boards or leaves a vehicle. False if nothing happens.
 bool answer(GameLib& app, int other) {
     if (other < 0 || !on_foot(app)) return board_or_leave(app);
     if (app.gchr_spc_type[other] == kCanBeCarried) return lift(app, other), true;
@@ -288,8 +295,8 @@ bool answer(GameLib& app, int other) {
     return was_heard(app, other) || speak(app, other);
 }
 
-/// A key that nobody ahead answers is meant for who stands half aside. One press too many behind a
-/// talk isn't.
+/// Speaks to a character that stands half beside the party, if nobody ahead has answered the key. A
+/// press too many after a talk doesn't count.
 bool answer_aside(GameLib& app) {
     if (!on_foot(app)) return false;
     if (app.heard_rest > 0) {
@@ -313,7 +320,7 @@ bool talk(GameLib& app, int ahead) {
     return answered;
 }
 
-/// The engine's own menu key.
+/// Opens the menu by the engine's own menu key.
 bool open_menu(GameLib& app) {
     if (!(app.joyTrg & kMenuKey)) return false;
     snd_req_sub(app, sound::window, kChannelEffect);
@@ -322,8 +329,9 @@ bool open_menu(GameLib& app) {
     return true;
 }
 
-/// Where a finger has just come down on the map. One on something that is drawn above the map
-/// doesn't count, for as long as it stays. One that leads the party may pass there.
+/// Where a finger has just come down on the map, -1 for nowhere. A finger on something that is
+/// drawn above the map doesn't count as long as it stays down. A finger that steers the party may
+/// move over such things.
 Dot tap_on_map(GameLib& app) {
     gameSystem& sys = *app.sys;
     const Point at = {sys.all_touch_pos_x, sys.all_touch_pos_y};
@@ -340,7 +348,8 @@ Dot tap_on_map(GameLib& app) {
     return begins ? dot_of_map(app, at.x, at.y) : Dot{-1, -1};
 }
 
-/// For a moment after a warp, the way back isn't taken by a key that was held all the time.
+/// For a moment after a warp, ignores a key that was held all the time and would lead the party
+/// straight back.
 void refuse_way_back(GameLib& app, std::int64_t& pressed) {
     if (app.key_dir_wait <= 0) return;
     constexpr std::int64_t back[8] = {kLeft,         kDown,          kRight,       kUp,
@@ -358,18 +367,20 @@ void refuse_way_back(GameLib& app, std::int64_t& pressed) {
 
 bool keeps_walking(const GameLib& app) { return get(app, place::option_keep_walking) != 0; }
 
-/// The leader, or what they carry above their head.
+/// Whether a tap means the carried thing: it is on the leader, or on what the leader carries above
+/// the head.
 bool taps_load(const GameLib& app, Dot tap) {
     const Dot at = place_of(app, leader(app));
     return carries(app) && tap.x >= at.x && tap.x < at.x + kCell && tap.y >= at.y - kCell &&
            tap.y < at.y + kCell;
 }
 
-/// What takes no step: a tap on the load puts it down, and somebody else may be asked to lead.
+/// Handles what the player can do without a step: a tap on the carried thing puts it down, and
+/// another member can be asked to lead. True if one of these was done.
 bool acts_on_the_spot(GameLib& app) {
     const Dot tap = tap_on_map(app);
     if (taps_load(app, tap)) {
-        // Above the head it hides the plate that it is meant for.
+        // The thing above the leader's head hides the plate on which it is to be put.
         if (is_plate(app, what_is_at(app, tap))) face(app, leader(app), kFacingUp);
         note_finger(app);
         set_down(app);
@@ -377,14 +388,14 @@ bool acts_on_the_spot(GameLib& app) {
     }
     const bool walks = (app.joy & kDirections) || app.ply_next_pos_x != -1;
     if (!ask_for_change(app, walks, tap.x, tap.y)) return false;
-    // Else the party would step onto the grid, and miss the second tap.
+    // Otherwise the party would step onto the grid, and the second tap would miss it.
     if (tap.x != -1 && what_is_at(app, tap) == kTappedGround) note_finger(app);
     app.jidou_muki = -1;
     app.joy = app.joyTrg = 0;
     return true;
 }
 
-/// Where new keys or the way of a finger lead, -1 for nowhere.
+/// The facing in which new keys, or the way to a tapped place, lead; -1 for none.
 int chosen_direction(GameLib& app, int speed) {
     std::int64_t pressed = app.joy & ~static_cast<std::int64_t>(app.mov_joy_old) & kDirections;
     if (walks_by_touch(app)) {
@@ -400,14 +411,16 @@ int chosen_direction(GameLib& app, int speed) {
     return get(app, place::walk_input_off) == 1 ? -1 : direction;
 }
 
-/// Who stands still doesn't skip the next scene as they did the last one.
+/// Stops skipping text when the party stands still, so that the next scene isn't skipped like the
+/// last one.
 void come_to_rest(GameLib& app) {
     set(app, place::skip_text, 0);
     app.sys->m_IsEnableScriptSkip = false;
     ClearCheckPlyHeightMLC(app);
 }
 
-/// Does what the player wants, and returns where that leads. A rest on the way saves the game.
+/// Handles the player's taps and keys, and returns the facing in which they lead, -1 for none.
+/// Saves the game when the party stops on its way.
 int follow_player(GameLib& app, int speed) {
     if (acts_on_the_spot(app)) return -1;
     const int chosen = chosen_direction(app, speed);
@@ -426,7 +439,8 @@ int direction_of_frame(GameLib& app, int speed) {
     return follow_player(app, speed);
 }
 
-/// A first turn on the spot takes a frame, so that one can look around without walking.
+/// Whether the player only turns in this frame. The first turn on the spot takes a frame, so that
+/// the player can look around without walking.
 bool turns_only(GameLib& app, int direction) {
     const int num = leader(app);
     if (direction == app.gchr_move_muki[num]) return false;
@@ -434,7 +448,7 @@ bool turns_only(GameLib& app, int direction) {
     return app.sys->player_old_mov == 0 && !app.ply_next_pos_key;
 }
 
-/// A way straight towards a tapped place ends where nothing moves any more.
+/// Ends a straight way to a tapped place if the player hasn't moved for some frames.
 void give_up_straight_way(GameLib& app) {
     constexpr int kGivesUp = 6;
     if (get(app, place::option_move_mode) == 1 && ++app.ply_next_move_not_cnt >= kGivesUp) {
@@ -442,8 +456,8 @@ void give_up_straight_way(GameLib& app) {
     }
 }
 
-/// Who holds no key stops before ground that hurts, unless they have tapped it. Other ways to
-/// tapped places know it already.
+/// Stops a player who holds no key in front of ground that hurts, unless that ground was tapped.
+/// Routes to tapped places already avoid it.
 bool stops_before_harm(GameLib& app, int direction, int step) {
     const bool tapped = app.ply_next_pos_key != 0;
     const bool alone = !(app.joy & kDirections) && !app.worpWalk && on_foot(app) &&
@@ -459,7 +473,7 @@ bool stops_before_harm(GameLib& app, int direction, int step) {
     return true;
 }
 
-/// Who comes to a hole stops at its brink, and falls only after pushing on for a moment.
+/// Stops the player at the edge of a hole. It falls only after pushing on for a moment.
 bool stands_at_brink(GameLib& app, int direction, int step, Dot before) {
     constexpr int kPushes = 12, kLeap = 4;
     const int num = leader(app);
@@ -487,8 +501,9 @@ void count_standstill(GameLib& app, bool moved) {
     give_up_straight_way(app);
 }
 
-/// A door that somebody already stood in took nobody, as after loading a game: who pushes on goes
-/// through. So does who stands half in it, for the wall beyond has no gap to slip into.
+/// Lets a player who pushes on go through a door in which it already stands, as after loading a
+/// game: such a door doesn't work by itself. A player who stands half in a door is moved into it,
+/// because the wall behind has no gap to slip into.
 void push_through_door(GameLib& app, int direction, int step, int speed) {
     const int num = leader(app);
     const Dot at = place_of(app, num);
@@ -533,21 +548,22 @@ void walk(GameLib& app) {
     ply_pos_correct(app, num, speed);
     step = step_length(app);
     speed = chr_mov_spd_get(app);
-    const Dot before = place_of(app, num);  // on the grid: no step from beside it minds the walls
+    const Dot before = place_of(app, num);  // on the grid: steps from beside it ignore walls
     gctrl_gchr_move(app, num, direction, step, speed);
     set(app, place::player_facing, app.gchr_muki[num]);
     if (stands_at_brink(app, direction, step, before)) return;
     const bool moved = place_of(app, num) != before;
     count_standstill(app, moved);
-    // Against a corner a straight way goes to and fro, and never ends.
+    // At the corner of a wall, a straight way would lead to and fro without end.
     const bool returns = place_of(app, num) == Dot{app.ply_old_x, app.ply_old_y};
     if (moved && returns && app.ply_next_pos_key) give_up_straight_way(app);
     if (!moved) push_through_door(app, direction, step, speed);
     if (app.scr_move_flg == 0) push_on_slippery_ground(app, direction, step);
 }
 
-/// Seen from nearer or further away, the map first comes back when one wants to do something. A tap
-/// already counts, for what one saw there.
+/// Handles the zoom of the map; true if that takes the frame. When the player wants to do
+/// something, the map first returns to its normal size. A tap counts at once, for what the player
+/// saw there.
 bool looks_around(GameLib& app) {
     gameSystem& sys = *app.sys;
     if (sys.pinch_flg) {
@@ -564,8 +580,9 @@ bool looks_around(GameLib& app) {
     return true;
 }
 
-/// Whoever runs about until the party has caught them: beside them by key, or by a tap on them. Who
-/// walks away from them has given up, and the scene is told.
+/// Whether the party catches a character that runs about until it is caught: by the confirm key
+/// beside it, or by a tap on it. A party that walks far away has given up, and `battle_lost` tells
+/// the scene.
 bool catches_somebody(GameLib& app) {
     constexpr int kBeside = 100, kOnThem = 88, kOutOfSight = 14 * kCell;
     const std::optional<Dot> tap = presses_button(app) ? std::nullopt : clicked_now(app);
@@ -585,7 +602,7 @@ bool catches_somebody(GameLib& app) {
     return false;
 }
 
-/// Everything that the player does by itself.
+/// Runs everything that the party does while no script moves it.
 void play(GameLib& app) {
     const int num = leader(app);
     if (on_world_map(app)) {
@@ -613,8 +630,8 @@ void play(GameLib& app) {
     walk(app);
 }
 
-/// Any key ends the way to a tapped place, also between two of its corners. Who steers by keys may
-/// rest a hand on the screen: it shows no way.
+/// Ends the way to a tapped place when any key is pressed, also between two of its corners. While
+/// the player steers by keys, a finger that rests on the screen starts no way.
 void keys_end_route(GameLib& app) {
     const bool on_the_way = app.ply_next_pos_x != -1 || app.ply_next_pos_y != -1;
     if (on_the_way && (app.joy | app.joyTrg | bar_and_map_keys(app))) ply_next_pos_init(app);
@@ -650,15 +667,16 @@ void control(GameLib& app) {
     DamageYukaCtrl(app);
 }
 
-/// A route starts at a corner of its grid, where there is room for the party. Whoever loads a game
-/// stands where they stood, also after what a place does whenever one comes.
+/// After an event, moves the party to a corner of the route grid where there is room, because
+/// routes start there. After loading a game it stays where it stood, even if the place runs an
+/// event on every arrival.
 void align_for_route(GameLib& app) {
     const bool after_event =
         app.event_after_chk_time > 0 && app.scr_msg_idx == -1 && app.scr_msg_wait == 0;
     if (!after_event || app.game_load_tap || get(app, place::option_move_mode) != 0) return;
     const int num = leader(app), cell = route_cell(app);
     if (!arrived(app, num) || travels_on_floor(app, num)) return;
-    // Ahead if there is room: who went back would step onto the same event again.
+    // Ahead if there is room: going back would trigger the same event again.
     const Step way = step_towards(app.gchr_muki[num]);
     for (const int rest : {cell - 1, 0}) {
         const Dot corner = {on_grid(app.gchr_x[num] + (way.x > 0 ? rest : 0), cell),
@@ -672,7 +690,8 @@ void align_for_route(GameLib& app) {
     }
 }
 
-/// Whoever began with a finger may take the mouse later.
+/// Removes the pad that nobody has chosen when the player clicks on the map: a player who began
+/// with a finger may use the mouse later.
 void hear_first_mouse(GameLib& app) {
     const Point there = app.sys->came_down();
     const bool by_mouse = app.sys->devices && app.sys->devices->touches().empty();
@@ -692,14 +711,15 @@ void gctrl_player_main(GameLib& app) {
     app.IsGchrPlyMove = place_of(app, leader(app)) != before;
     if (app.IsGchrPlyMove) {
         app.game_load_tap = false;
-        // A few dots, to the grid and back, don't lead away from who has just spoken.
+        // A few dots, to the grid and back, don't count as leaving the character that has just
+        // spoken.
         if (app.heard_rest == 0) app.heard_id = -1;
-        if (app.joy & kDirections) app.read_rest = 0;  // who walks on has done with reading
+        if (app.joy & kDirections) app.read_rest = 0;  // walking on ends reading
         app.ply_move_wait = 3;
         app.ply_old_x = static_cast<std::int16_t>(before.x);
         app.ply_old_y = static_cast<std::int16_t>(before.y);
-        // Whoever is carried by a belt, slides or jumps meets nobody: a game saved behind the fight
-        // would go on in the middle of the ledge.
+        // A player who is carried by a belt, slides or jumps meets no enemies: a game that is saved
+        // after the fight would continue in the middle of the ledge.
         constexpr std::uint32_t kCarried = flag::knocked_back | flag::scripted;
         if (!has(app, leader(app), kCarried) && !jumping(app)) encounter_chk(app);
     } else {

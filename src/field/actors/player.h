@@ -3,11 +3,13 @@
 namespace seirinki {
 struct GameLib;
 
-/// One frame of the party on the map, while nothing else holds the field: from keys, pad and taps
-/// to steps, talks and warps. Call it before the characters' own behaviour.
+/// Runs one frame of the party on the map: turns keys, pad and taps into steps, talks and warps.
+/// Call it while nothing else, such as a menu, holds the field, and before the frame of the other
+/// characters.
 void gctrl_player_main(GameLib& app);
 
-/// Whether the party stands on an event that hasn't begun yet: their next step begins it.
+/// Whether the party stands on an event that hasn't started yet; the party's next step will start
+/// it.
 bool next_scene_underfoot(GameLib& app);
 
 }  // namespace seirinki

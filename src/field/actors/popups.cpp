@@ -26,7 +26,8 @@ void tell_of_quests(GameLib& app) {
     }
 }
 
-/// An item ends only where nothing else asks for attention; else it lasts a little longer.
+/// Ends an item that has worn off, and tells the player. Where the party stands on an event or a
+/// warp, the item lasts a little longer instead.
 void take_worn_off(GameLib& app) {
     WornOff& gone = app.sys->worn_off;
     if (gone.item == -1) return;

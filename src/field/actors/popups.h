@@ -3,8 +3,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// News before the player may act: quests whose goal was reached, things just obtained, and items
-/// that have worn off. True when an event tells of something.
+/// Starts an event that tells news before the player can act: quests whose goal was reached, things
+/// just obtained, and items that have worn off. True if there was any.
 bool PopUpMessageSet(GameLib& app);
 
 }  // namespace seirinki

@@ -15,13 +15,13 @@ namespace seirinki {
 namespace {
 
 // All in frames.
-constexpr int kClickWaits = 30, kConfirmWaits = 12;  ///< for which what came too early still counts
-constexpr int kReadsOn = 60;    ///< after reading, in which a click in that place means nothing,
-constexpr int kClicksOn = 30;   ///< and after each further click there,
-constexpr int kMeansIt = 90;    ///< unless it comes so long after reading: somebody means it
-constexpr int kPressesOn = 24;  ///< after reading, in which the confirm key speaks to nobody
+constexpr int kClickWaits = 30, kConfirmWaits = 12;  ///< how long an early press still counts
+constexpr int kReadsOn = 60;   ///< after reading, clicks in the same place are ignored for so long,
+constexpr int kClicksOn = 30;  ///< and after each further click there for so long again,
+constexpr int kMeansIt = 90;   ///< unless that comes so long after reading: then it is meant
+constexpr int kPressesOn = 24;  ///< after reading, the confirm key speaks to nobody for so long
 
-/// For so long clicks in the place of the last one mean nothing.
+/// Ignores clicks in the place of the last one for so many frames.
 void refuse_taps(GameLib& app, int frames) {
     app.ply_next_pos_wait = static_cast<std::int16_t>(std::max<int>(app.ply_next_pos_wait, frames));
     app.sys->presses.read_at = {app.sys->last_tap_x, app.sys->last_tap_y};
@@ -61,7 +61,8 @@ void keep_pace_key(GameLib& app) {
 }
 
 void hear_early(GameLib& app) {
-    // Whoever has read on up to here is waited for longer.
+    // Only a short wait counts down here. After reading, clicks stay ignored until the map is in
+    // sight.
     if (app.ply_next_pos_wait > 0 && app.ply_next_pos_wait <= kClicksOn) --app.ply_next_pos_wait;
     keep_click(app);
     keep_buttons(app);
@@ -86,7 +87,7 @@ void note_confirm_key(GameLib& app) {
     const bool reads = app.read_rest > 0;
     if (pressed && reads) {
         let_press_on(app);
-        app.jidou_muki = -1;  // it speaks to nobody, but does stop a walk that goes on by itself
+        app.jidou_muki = -1;  // the key speaks to nobody, but stops a walk that goes on by itself
     }
     if (pressed && !reads && !bar_has_cursor(app)) {
         app.magTrg = kConfirmWaits;

@@ -24,7 +24,7 @@ void change(T& field, int value) {
     if (value != -1) field = static_cast<T>(value);
 }
 
-/// How large somebody is beside the figure for whom costumes are drawn, as people.cast has it.
+/// The size of a person compared with the figure for which costumes are drawn, as in people.cast.
 Vec2 stature(int image) {
     struct Small {
         int image;
@@ -53,7 +53,7 @@ Figure thing_at(const GameLib& app, Figure figure, int thing, int facing, int co
     return figure;
 }
 
-/// Costumes are as large as who wears them, and stand on the same ground.
+/// Draws a costume over a figure, in the size of its wearer and on the same ground.
 void draw_over(GameLib& app, int num, const Figure& wearer, int thing, int facing) {
     Figure figure = thing_at(app, wearer, thing, facing, 0);
     const auto cut = pattern_lists(app).table("chr_ptn")[figure.pattern];
@@ -69,7 +69,7 @@ void draw_load(GameLib& app, int num, const Figure& carrier, int facing) {
     const int thing = app.gchr_carried[num];
     constexpr std::array<Vec2, 4> kHands{{{17, 2}, {0, 0}, {-17, 2}, {0, 5}}};
     constexpr int kSmall = 48;
-    // A flame flickers in one's hands; fish and birds keep still, most fish are salted.
+    // A flame flickers in the carrier's hands; fish and birds keep still, as most fish are salted.
     const int count = drawn_as(thing).has_sides ? 0 : app.gchr_ptn_cnt[num];
     Figure figure = thing_at(app, carrier, thing, 2, count);
     const auto cut = pattern_lists(app).table("chr_ptn")[figure.pattern];
@@ -86,7 +86,7 @@ void draw_load(GameLib& app, int num, const Figure& carrier, int facing) {
     app.trans_mode = turn;
 }
 
-/// Higher the further it goes.
+/// The place of a thrown thing on its way: an arc, which is higher the further the thing goes.
 Vec2 flight_of(const Thrown& thing) {
     const float part = static_cast<float>(thing.frame) / static_cast<float>(thing.frames);
     const auto way_x = static_cast<float>(thing.to_x - thing.from_x);
@@ -118,7 +118,7 @@ Vec2 hand_of(const GameLib& app, int num) {
                 static_cast<float>(app.scr_ofs_y + 30) + shorter);
 }
 
-/// Hangs between two hands, less the further they are apart.
+/// Draws a thread between two hands. It sags less the further they are apart.
 void draw_thread(GameLib& app, int from, int to) {
     const Vec2 start = hand_of(app, from), way = hand_of(app, to) - start;
     const float sag = std::max(4.F, 34 - std::hypot(way.x, way.y) / 14);

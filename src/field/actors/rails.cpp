@@ -36,7 +36,7 @@ Vec2 place_on_rail(const GameLib& app) {
     return rail.src + (rail.dst - rail.src) * app.rail_at;
 }
 
-/// A scene or a warp may have taken the party away from it.
+/// Whether the party is no longer on its rail: a scene or a warp may have moved it.
 bool is_elsewhere(const GameLib& app) {
     constexpr float kNear = kCell / 2;
     const Vec2 at = place_on_rail(app);
@@ -88,7 +88,7 @@ bool UpdateRailMove(GameLib& app) {
     }
     if (app.rail != kNoRail && is_elsewhere(app)) get_off(app);
     if (app.rail == kNoRail) return false;
-    // At a cell where a rail begins one gets off in any other direction.
+    // Where a rail begins, the party gets off in any other direction.
     if (here != kNoRail && keys) {
         get_off(app);
         return false;

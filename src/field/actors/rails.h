@@ -3,13 +3,13 @@
 namespace seirinki {
 struct GameLib;
 
-// Rails are straight tracks between two cells. One gets on at the first cell by walking in their
-// direction, glides forward and back by keys or to a tapped place, and gets off where a rail
-// begins. A saved game goes on upon its rail.
+// Rails are straight tracks between two cells. The party gets on at the first cell by walking in
+// the rail's direction, glides forward and back by keys or to a tapped place, and gets off where a
+// rail begins. A game that was saved on a rail continues there.
 
-/// One frame; true when the player has glided, and doesn't walk.
+/// Runs one frame on a rail; true if the party is on one, and so doesn't walk.
 bool UpdateRailMove(GameLib& app);
-/// Puts a party that goes on with a saved game back onto its rail.
+/// Puts the party back onto its rail when a saved game continues.
 void LoadRailMode(GameLib& app);
 
 }  // namespace seirinki

@@ -28,13 +28,13 @@ namespace {
 
 constexpr int kHalfCell = kCell / 2, kKeyWait = 8, kMostCells = 600;
 constexpr int kNever = std::numeric_limits<int>::max();
-constexpr int kLongest = 600;  ///< the longest step is a ride on a rail
+constexpr int kLongest = 600;  ///< the cost of the longest step, a ride on a rail
 
-// Frames for a half cell: diagonals are walked at three quarters of the speed.
+// The costs of half cells, in frames. Diagonals are walked at three quarters of the speed.
 constexpr int kStraight = 3, kDiagonal = 4, kOntoBelt = 30;
-constexpr int kThroughHarm = 30, kAroundHarm = kLongest;  // for who minds a little, or much
+constexpr int kThroughHarm = 30, kAroundHarm = kLongest;  // cost of harm, accepted or avoided
 
-/// What a half cell is to the walker. Its level stands above these bits.
+/// What the route map says about a half cell. The cell's level is stored above these bits.
 enum : std::int16_t {
     kFree = 0,
     kShut = 1,
@@ -44,10 +44,10 @@ enum : std::int16_t {
     kHurts = 16
 };
 constexpr int kLevelBits = 5;
-/// On stairs, where one gets from each level to every other.
+/// The level on stairs, which lead from each level to every other.
 constexpr int kAnyLevel = -1;
 
-/// Half cells that the part-cell walls leave shut: top left, top right, bottom left, bottom right.
+/// The half cells that each shape of wall blocks: top left, top right, bottom left, bottom right.
 constexpr bool kShapes[12][4] = {
     {1, 1, 0, 0}, {0, 0, 1, 1}, {1, 0, 1, 0}, {0, 1, 0, 1}, {1, 1, 1, 0}, {1, 1, 0, 1},
     {1, 0, 1, 1}, {0, 1, 1, 1}, {1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1},
@@ -75,7 +75,8 @@ void draw_cell(GameLib& app, int mx, int my) {
     }
 }
 
-/// The land as it is for somebody on foot, or in a vehicle. It holds until map or vehicle change.
+/// Fills the route map with the land as it is for a party on foot, or in its vehicle. It is kept
+/// until the map or the vehicle changes.
 void draw_land(GameLib& app) {
     gameSystem& sys = *app.sys;
     const int map = get(app, place::map), ride = get(app, place::ride_state);
@@ -91,8 +92,9 @@ bool is_shunned(const GameLib& app, int num) {
     return static_cast<std::uint32_t>(app.gchr_flg2[num]) & flag2::shunned;
 }
 
-/// What searches write down about half cells. Of a large map only a few are ever looked at, so
-/// nothing is cleared: what an earlier search has left doesn't count.
+/// What searches note about half cells. A search looks at only a few cells of a large map, so
+/// nothing is cleared in between: each entry has the number of its search, and those of earlier
+/// searches don't count.
 struct Notes {
     struct Node {
         std::uint32_t search = 0;
@@ -102,14 +104,13 @@ struct Notes {
     };
     std::uint32_t search = 0;
     std::vector<Node> nodes;
-    std::vector<std::uint32_t> shut;     ///< by which search: somebody stands there, or a door is
-    std::vector<std::uint32_t> covered;  ///< the same: something lies there that one can walk on
-    std::vector<std::uint32_t> shunned;  ///< the same: one would rather not
-    std::array<std::vector<int>, kLongest + 1> waiting;  ///< by cost
+    std::vector<std::uint32_t> shut;     ///< the search in which a character or a door blocks it
+    std::vector<std::uint32_t> covered;  ///< the same: a thing that can be walked on lies there
+    std::vector<std::uint32_t> shunned;  ///< the same: a place that routes avoid
+    std::array<std::vector<int>, kLongest + 1> waiting;  ///< half cells to visit, by cost
 };
 
-/// The half cells of a map, each with the room that a walker finds there. Under a bridge there is a
-/// second place in the same cells.
+/// Searches routes on the half cells of a map. Below a bridge, the same cells exist a second time.
 class RouteSearch {
   public:
     RouteSearch(GameLib& game, int target, bool into_doorway, bool shuns_harm = false)
@@ -131,9 +132,11 @@ class RouteSearch {
         cover_harm();
     }
 
-    /// Every half cell in the order of its distance from the player, until `price`, which is added
-    /// to the way, promises nothing cheaper. The corners of the cheapest way, the last one first.
-    /// It stops before harm that it would lead through; right before it there is none.
+    /// Visits the half cells in the order of their distance from the player. `price` says what it
+    /// costs to end the way in a half cell, `kNever` if it can't end there. The search ends when no
+    /// cheaper end is left. Returns the corners of the cheapest way, the last one first. The way
+    /// ends in front of harm that it would lead through; if the player already stands there, there
+    /// is no way.
     template <class Price>
     std::vector<RouteCell> search(Price price) {
         start();
@@ -165,7 +168,7 @@ class RouteSearch {
     static constexpr std::array<RouteCell, 8> kWays{
         {{1, 0}, {0, -1}, {-1, 0}, {0, 1}, {1, -1}, {-1, -1}, {-1, 1}, {1, 1}}};
 
-    /// Somebody in a half cell: on which level, and whether below a bridge.
+    /// A place of the walker: a half cell, its level, and whether it is below a bridge.
     struct Stand {
         RouteCell at;
         int level = kAnyLevel;
@@ -180,7 +183,7 @@ class RouteSearch {
         if (found.search != notes.search) found = {.search = notes.search};
         return found;
     }
-    /// The quarters of a cell are half cells to the right and below.
+    /// What the route map and this search know about a half cell.
     int land(RouteCell c) const {
         const bool is_shut = notes.shut[index(c)] == notes.search;
         const bool is_shunned = notes.shunned[index(c)] == notes.search;
@@ -197,8 +200,8 @@ class RouteSearch {
                 half_cells[index({x, y})] = search;
         }
     }
-    /// Ways lead around doors, unless one was tapped, or somebody in it, or the player stands
-    /// there.
+    /// Closes all doors for the route, except one that was tapped, one in which the tapped
+    /// character stands, and one in which the player stands.
     void shut_doors(int target, bool into_doorway) {
         const Dot from = {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]};
         const int standing = map_worp_chk(app, from.x, from.y);
@@ -209,8 +212,8 @@ class RouteSearch {
             if (!into_doorway || !door.overlaps(body(app, target))) shut(door);
         }
     }
-    /// Who stands where the player stands, such as a companion, lets them leave; a load is above
-    /// the head, and in nobody's way.
+    /// Closes the places of all solid characters. Those in the player's own place, such as a
+    /// companion, don't keep the player there. A carried thing is above the head and blocks nobody.
     void shut_people() {
         const Body here = body(app, app.plyIdx);
         for (int num = 0; num < app.eveChrCnt; ++num) {
@@ -225,7 +228,8 @@ class RouteSearch {
         }
         mark(notes.shut, here, kOpen);
     }
-    /// Whoever leans against a door has a corner of the grid behind it.
+    /// Whether the player, at this place, would overlap a character that stands beside it now. A
+    /// player who leans against a closed door has a corner of the grid behind that door.
     bool is_behind_somebody(Dot at) const {
         const Body there = body_at(app, app.plyIdx, at.x, at.y);
         return std::ranges::any_of(beside, [&](const Body& one) { return one.overlaps(there); });
@@ -240,7 +244,7 @@ class RouteSearch {
         }
     }
 
-    /// All that is said of the four half cells that one takes up.
+    /// The combined bits of the four half cells that the player takes up.
     int ground_under(RouteCell c) const {
         return land(c) | land({c.x + 1, c.y}) | land({c.x, c.y + 1}) | land({c.x + 1, c.y + 1});
     }
@@ -253,7 +257,7 @@ class RouteSearch {
         });
     }
 
-    /// Whether there is room, and then on which level one stands.
+    /// Whether there is room for the player. If so, also sets the level on which it stands.
     bool room(Stand& stand) const {
         const RouteCell c = stand.at;
         if (c.x < 0 || c.y < 0 || c.x + 1 >= width || c.y + 1 >= height) return false;
@@ -285,7 +289,8 @@ class RouteSearch {
         stand.level = level;
         return true;
     }
-    /// Up there or, where a bridge leads over the way, below it.
+    /// Whether there is room for the player: at the place itself or, if a bridge leads over the
+    /// way, below that.
     bool fits(Stand& stand) const {
         Stand above{stand.at, stand.level, false};
         if (room(above)) {
@@ -306,15 +311,16 @@ class RouteSearch {
         notes.waiting[cost % notes.waiting.size()].push_back(at);
     }
 
-    /// The corners of the grid around the player, who may stand between them.
+    /// Starts the search at the corners of the grid around the player, who may stand between them.
     void start() {
         for (auto& nodes : notes.waiting) nodes.clear();
         const Dot from = {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]};
         const RouteCell low = {from.x / kHalfCell, from.y / kHalfCell};
         if (app.rail >= 0) return start_on_rail(from);
         const bool below = app.sys->m_IsMultiLevelCrossing;
-        // A scene may have left the party against a table's corner: then a step away from it,
-        // straight, for nobody gets out of a wall askew.
+        // A scene may have left the party against the corner of a table. Then the way starts with a
+        // step away from it, a straight one if possible, because a diagonal step gets nobody out of
+        // a wall.
         constexpr int kStepAway = 2, kAskew = 30;
         bool begun = false;
         for (int step = 1; step <= kStepAway && !begun; ++step) {
@@ -333,7 +339,7 @@ class RouteSearch {
         }
     }
 
-    /// One gets off at its ends only.
+    /// Starts the search at the ends of a rail: the party can get off only there.
     void start_on_rail(Dot from) {
         const RailMoveData& rail = app.sys->RailMoveDataTbl[app.rail];
         for (const RouteCell end :
@@ -344,7 +350,7 @@ class RouteSearch {
         }
     }
 
-    /// Who steps along a rail from its beginning rides on it.
+    /// Whether a step leads along a rail from its beginning, which means a ride on the rail.
     bool rides_off(RouteCell at, RouteCell way) const {
         return std::ranges::any_of(app.sys->RailMoveDataTbl, [&](const RailMoveData& rail) {
             if (at != RouteCell{2 * rail.mapX, 2 * rail.mapY}) return false;
@@ -354,7 +360,8 @@ class RouteSearch {
 
     Dot middle(RouteCell c) const { return {dot(c).x + kHalfCell, dot(c).y + kHalfCell}; }
 
-    /// Where ice or a belt takes whoever steps there, and how far that is.
+    /// Moves `stand` to where ice or a belt carries a player who steps there. Returns how many
+    /// steps that takes.
     int carried_on(Stand& stand, RouteCell way) const {
         constexpr int kMostSteps = 200;
         int steps = 0;
@@ -374,7 +381,7 @@ class RouteSearch {
         return steps;
     }
 
-    /// Down over a ledge, or off the edge of a higher level.
+    /// Adds the jump down over a ledge, or off the edge of a higher level.
     void jump(const Stand& from, int node) {
         constexpr int kLongestJump = 2, kFrames = 30;
         if (from.below || from.level == kAnyLevel || ground_under(from.at) & kCrossing) return;
@@ -422,7 +429,8 @@ class RouteSearch {
         }
     }
 
-    /// The step that lets ground carry one there, if that isn't where one steps.
+    /// The half cell onto which the player steps if ice or a belt then carries it to `end`; none if
+    /// the player walks there itself.
     std::optional<RouteCell> onto_ride(int from, RouteCell end) const {
         const RouteCell here = cell(from);
         const int dx = end.x - here.x, dy = end.y - here.y;
@@ -437,7 +445,8 @@ class RouteSearch {
         return std::nullopt;
     }
 
-    /// The last place of a way before it leads into harm. Who stands in it is led out.
+    /// The last place of a way before it leads into harm. A player who already stands in harm is
+    /// led out of it.
     int before_harm(int end) const {
         int last = end;
         if (!shuns) return last;
@@ -447,7 +456,7 @@ class RouteSearch {
         return last;
     }
 
-    /// Where the way turns, and its end.
+    /// The places where the way turns, and its end. The last one comes first.
     std::vector<RouteCell> corners(int end) const {
         std::vector<RouteCell> found{cell(end)};
         RouteCell last{};
@@ -465,17 +474,18 @@ class RouteSearch {
     }
 
     GameLib& app;
-    const bool shuns;  ///< harm
+    const bool shuns;  ///< whether the way avoids harm
     static inline thread_local Notes notes;
     const int width, height, cells;
     const bool walks, slips;
-    std::vector<Body> beside;  ///< all who stand about, but not where the player stands
+    std::vector<Body> beside;  ///< solid characters, except those in the player's own place
 };
 
-/// As near as possible to a tapped spot. A little further away is better than a long way around.
+/// The way to a place as near as possible to the tapped one. A place a little further away is
+/// better than a long detour.
 std::vector<RouteCell> way_to_ground(const GameLib& app, RouteSearch& search, Dot to) {
     constexpr int kNear = 4, kOnIce = 24, kDetour = 15;  // half cells
-    // Ice seldom lets one stop where one would like to.
+    // On ice the player can seldom stop exactly where it wants to.
     const int near = on_foot(app) && slips_on_ice(app) && ice_at(app, to) ? kOnIce : kNear;
     const RouteCell wish = {(to.x - kHalfCell / 2) / kHalfCell, (to.y - kHalfCell / 2) / kHalfCell};
     return search.search([&](RouteCell c) {
@@ -494,7 +504,8 @@ std::vector<RouteCell> way_into(RouteSearch& search, const Body& area) {
     });
 }
 
-/// Whoever keeps a shop hears customers across its counter, and nobody stands between.
+/// Whether a character keeps a shop: it hears customers across a counter, and nobody stands
+/// between.
 bool behind_counter(GameLib& app, int other) {
     constexpr int kUp = 1, kCounter = 20, kFar = 3 * kCell;
     const Body keeper = body(app, other);
@@ -512,7 +523,7 @@ bool behind_counter(GameLib& app, int other) {
     return false;
 }
 
-/// To where somebody can be spoken to; customers stay before the counter.
+/// The way to where a character can be spoken to. Customers stay in front of the counter.
 std::vector<RouteCell> way_to_person(GameLib& app, RouteSearch& search, int other) {
     constexpr int kBehind = 100;
     const bool keeps = app.gchr_image_num[other] > 0 && behind_counter(app, other);
@@ -527,7 +538,7 @@ std::vector<RouteCell> way_to_person(GameLib& app, RouteSearch& search, int othe
     });
 }
 
-/// To the nearest side of a block, right behind it: from there it is pushed.
+/// The way to the nearest side of a block, right next to it: from there the player pushes it.
 std::vector<RouteCell> way_to_block(RouteSearch& search, Dot block) {
     return search.search([&](RouteCell c) {
         const int dx = std::abs(dot(c).x - block.x), dy = std::abs(dot(c).y - block.y);

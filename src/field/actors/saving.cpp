@@ -10,7 +10,7 @@
 namespace seirinki {
 namespace {
 
-/// What `game_q_save_wait` is as long as a scene runs, and after each step.
+/// The values of `game_q_save_wait` while a scene runs, and after each step.
 constexpr int kSceneRuns = 3, kWalks = 1;
 
 }  // namespace

@@ -36,7 +36,8 @@ namespace {
 
 constexpr int kTraits = 13;  ///< byte of a record
 
-/// A member of the party isn't also somewhere on the map, unless the script wants to show them.
+/// Whether a record shows a party member who travels along, and who therefore doesn't stand on the
+/// map as well. The script can still ask for that (`stands_apart`).
 bool travels_along(const GameLib& app, int at) {
     if (at == 0) return false;
     const CharacterRecord record = read_character(app, at);
@@ -45,7 +46,8 @@ bool travels_along(const GameLib& app, int at) {
            hen_narabi_idx_get(app, character, -1) >= 0;
 }
 
-/// Some places also speak to whoever stands on them already when they begin.
+/// Starts the event of a place that is just created if the party already stands on it. Only some
+/// places do that.
 void touch_who_stands_there(GameLib& app, int num, int traits) {
     constexpr int kStanding = 4, kArrived = 4;
     const bool there = traits & kStanding && body(app, num).overlaps(body(app, app.plyIdx));
@@ -56,18 +58,19 @@ void touch_who_stands_there(GameLib& app, int num, int traits) {
     app.bk_talk_id = -1;
 }
 
-/// Whether the record is of somebody who is there for one scene.
+/// Whether a record's character is only there for one scene.
 bool plays(const GameLib& app, int record) {
     return get_byte_code(app, record + kTraits) & CharacterRecord::kPlays;
 }
 
-/// Whether two records put somebody in different places.
+/// Whether two records put a character in different places.
 bool moves(const GameLib& app, int from, int to) {
     const CharacterRecord before = read_character(app, from), now = read_character(app, to);
     return before.x != now.x || before.y != now.y;
 }
 
-/// Whether somebody is put there in the midst of a way that begins elsewhere. Rounds go on.
+/// Whether a new record takes a character off a way that it has begun. Rounds go on, unless the
+/// record moves the character.
 bool taken_off_way(GameLib& app, int num, int from, int to) {
     const MoveSlot* slot = move_chr_chk(app, num);
     return slot && slot->pos_idx > 0 && (slot->lop_flg == kNoLoop || moves(app, from, to));
@@ -81,7 +84,7 @@ void make_or_remove(GameLib& app, int num, int record) {
         const CharacterRecord now = read_character(app, record);
         ImageEffect::FadeOver(app, num, now.x * kCell, now.y * kCell);
     }
-    // Who comes back elsewhere doesn't go on with the rounds that they made before.
+    // A character that comes back elsewhere doesn't continue its earlier rounds.
     if (changed && record != 0 &&
         (!has(app, num, flag::in_use) || taken_off_way(app, num, made_from, record)))
         move_chr_kill(app, num);
@@ -107,7 +110,7 @@ void add_once(std::vector<Step>& steps, Step step) {
     if (std::ranges::find(steps, step) == steps.end()) steps.push_back(step);
 }
 
-/// Who was spoken to stands still again.
+/// Lets a character stand still again after a talk.
 void end_gesture(GameLib& app, int num) {
     constexpr int kPeople = 39;
     if (num <= 0 || num == app.plyIdx || has(app, num, flag::hidden)) return;
@@ -130,12 +133,12 @@ void open_box(GameLib& app, int row) {
 
 void settle_after_message(GameLib& app) {
     end_gesture(app, app.gchr_talk_id);
-    end_motions(app, app.plyIdx);  // who is steered wouldn't come down from a hop
+    end_motions(app, app.plyIdx);  // otherwise the player wouldn't come down from a hop
     fukidasi_ctrl(app, kUntilMessageEnds);
     end_props(app);
     ImageEffect::End(app);
     app.event_after_chk_time = 2;
-    // What one was told or has found is saved without a step.
+    // What the player was told or has found is saved even if the party takes no step.
     set(app, place::save_at_next_stop, 1);
 }
 

@@ -37,7 +37,7 @@ void put(T& field, int value) {
 
 bool looks_ahead(const MoveStep& step, Dot at) { return at == Dot{step.pos_x, step.pos_y}; }
 
-/// Balloons take no time of their own.
+/// Shows the balloon of a step, which takes no time of its own.
 void show_balloon(GameLib& app, int num, const MoveStep& step) {
     constexpr int kPopsUp = 12;
     put(app.gchr_fuk[num], step.alpha);
@@ -45,7 +45,7 @@ void show_balloon(GameLib& app, int num, const MoveStep& step) {
     put(app.gchr_fuk_move_cnt[num], kPopsUp);
 }
 
-/// How a step begins and ends: the first of a way starts slowly, the last one ends so.
+/// How a step begins and ends: the first step of a way starts slowly, the last one ends slowly.
 enum MoveEase { kEven = 0, kBothEnds = 5, kStart = 6, kSlowEnd = 7 };
 MoveEase ease_of(const MoveSlot& slot) {
     const int count = static_cast<int>(slot.steps.size());
@@ -83,10 +83,12 @@ void resize(GameLib& app, int num, const MoveStep& step) {
     }
 }
 
-/// The view and the name of the place go with the player.
+/// Puts a character at the step's place at once. The view and the name of the place follow the
+/// player.
 void jump(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
     const bool player = num == app.plyIdx;
-    // Who joins the party, at 0, 0, vanishes behind the leader; what runs in a circle is scenery.
+    // Nothing fades when a character joins the party (at 0, 0), where it vanishes behind the
+    // leader, or for scenery, which moves in endless rounds.
     if (step.pos_x != 0 && slot.lop_flg == kNoLoop)
         ImageEffect::FadeOver(app, num, step.pos_x, step.pos_y);
     const Dot from = {app.gchr_x[num], app.gchr_y[num]};
@@ -110,7 +112,8 @@ void jump(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
     if (app.gchr_x[num] == 0) clearEffectMoveChar(app, num);
 }
 
-/// The way to turn about: away from walls, or else towards whoever stands beside.
+/// The direction in which to turn about: away from walls, or else towards a character that stands
+/// beside.
 int free_side(GameLib& app, int num, int facing) {
     const bool across = facing % 2 == 0;  // looks left or right: what is above and below counts
     const int sign = facing < 2 ? 1 : -1;
@@ -131,7 +134,8 @@ int free_side(GameLib& app, int num, int facing) {
     return 1;
 }
 
-/// Turning about on the spot is shown when the story asks for it.
+/// Turns a character about on the spot step by step, if the story asks for that. False if it is to
+/// turn at once.
 bool turn_about(GameLib& app, int num, const MoveStep& step) {
     const int talk = app.gchr_talk_flg[num];
     const int now = talk != kNoFacing ? talk : app.gchr_muki[num];
@@ -172,7 +176,7 @@ void turn_for_step(GameLib& app, int num, const MoveStep& step, Dot from) {
 }
 
 void change_flags(GameLib& app, int num, const MoveStep& step) {
-    constexpr int kWays = 0xc0000;  // of a turn, not of the character
+    constexpr int kWays = 0xc0000;  // bits of a turn, not of the character
     app.gchr_flg[num] = (app.gchr_flg[num] | step.flg_set) & ~step.flg_clr;
     app.gchr_flg2[num] = (app.gchr_flg2[num] | step.flg2_set) & ~(step.flg2_clr & ~kWays);
     if (step.flg2_set & static_cast<int>(flag2::floats)) StartGchrFloating(app, num);
@@ -216,7 +220,7 @@ void glance_around(GameLib& app, int num, int rounds_and_wait) {
     look(app, num, GetFuruMuki(app, num, app.gchr_muki[num], 0));
 }
 
-/// Small motions on the spot.
+/// Starts the small motions on the spot that a step asks for.
 void move_on_the_spot(GameLib& app, int num, const MoveStep& step) {
     if (step.muki_cnt) {
         put(app.gchr_muki_cnt[num], step.muki_cnt);
@@ -250,8 +254,8 @@ void move_on_the_spot(GameLib& app, int num, const MoveStep& step) {
         EvePtnCtrl::Request(app, num, step.ptn_num, step.ptn_spd);
 }
 
-/// Starts a fade; false when the new value holds at once. One of a single frame does, too: whoever
-/// takes somebody's place would else come a frame after they have gone.
+/// Starts a fade; false if the new value applies at once. A fade of a single frame does that, too:
+/// otherwise a character that replaces another would appear a frame after that one has gone.
 bool fade(GameLib& app, int num, MoveFade& fade, int from, int to, int time) {
     fade = {};
     if (time <= 1) return false;
@@ -276,7 +280,7 @@ void change_opacity(GameLib& app, MoveSlot& slot, int num, const MoveStep& step)
     put(app.gchr_blend_add_num[num], step.blend_add);
 }
 
-/// Bytes of a transition, which come in another order for each kind.
+/// Starts the transition that a step asks for. Its bytes have another order for each kind.
 void begin_transition(GameLib& app, const MoveStep& step) {
     const auto& [kind, time, speed, colour, key_wait, high, higher] = step.efe_para;
     if (!kind || get(app, place::scene_haste) == 2) return;
@@ -311,7 +315,7 @@ void act(GameLib& app, const MoveStep& step) {
     begin_effect(app, step);
     if (step.fset_para[0] != -1) scr_flg_set(app, step.fset_para[0], step.fset_para[1]);
     if (step.hset_para[0] != -1) scr_hensu_set(app, step.hset_para[0], step.hset_para[1]);
-    // Who stands on the map may depend on it.
+    // These values may decide which characters stand on the map.
     if (step.fset_para[0] != -1 || step.hset_para[0] != -1) MapChrUpdateChkFlgON(app);
     if (step.vibration && step.vibration != kNoVibration) vib_time_set(app, step.vibration);
 }

@@ -6,10 +6,10 @@
 
 namespace seirinki {
 
-// Part-cell walls against one corner of somebody who moves, or against the whole body. `cell` is
-// the top left dot of the wall's cell, `step` the length of a step.
+// Tests whether a wall that fills only part of its cell blocks one corner of a moving character, or
+// its whole body. `cell` is the top left dot of the wall's cell, `step` the length of a step.
 
-/// The way of a corner, from where to where.
+/// The move of a body's corner from one dot to another.
 struct CornerWay {
     int corner;
     Dot from, to;
@@ -39,7 +39,8 @@ constexpr bool wall_blocks(Side side, const CornerWay& way, Dot cell, int step) 
     return true;
 }
 
-/// `quarter`: the piece's corner of the cell, numbered as those of a body.
+/// Whether a piece of wall in one corner of a cell blocks a body. `quarter` is that corner,
+/// numbered like those of a body.
 constexpr bool piece_blocks(int quarter, const Body& body, Dot cell, int step) {
     const Dot last = {body.x + body.w - 1, body.y + body.h - 1};
     const bool right = quarter & 1, bottom = quarter & 2;
@@ -50,7 +51,8 @@ constexpr bool piece_blocks(int quarter, const Body& body, Dot cell, int step) {
     return across && down;
 }
 
-// The same by rank; the answer is the rank when it blocks, else -1.
+// The same tests for the shape that a rank stands for. They return the rank if the wall blocks,
+// else -1.
 int hedge_hit_chk(const GameLib& app, int rank, const CornerWay& way, Dot cell);
 int L_hit_chk(const GameLib& app, int rank, const CornerWay& way, Dot cell);
 int blk_hit_chk(const GameLib& app, int rank, const Body& body, Dot cell);

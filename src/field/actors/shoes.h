@@ -5,19 +5,19 @@
 namespace seirinki {
 struct GameLib;
 
-// Aids for walking, from what the party wears or from a setting that the story unlocks.
+// How the party's equipment, and shoes that the story unlocks, change walking and encounters.
 
-/// Somebody of the story has given the party shoes to change.
+/// Whether the party has got shoes to change into, in the course of the story.
 bool has_shoes(const GameLib& app);
-/// What the party has on its feet, in a word.
+/// The short name of the shoes that the party wears.
 std::string_view worn_shoes(const GameLib& app);
 
-/// Runs on foot; in the airship it makes no difference.
+/// Whether the party runs when it is on foot; in the airship this makes no difference.
 bool IsDashShoesOn(const GameLib& app);
-/// No encounters; and half as many.
+/// Whether there are no encounters, or only half as many.
 bool IsKyozetuShoesOn(GameLib& app);
 bool IsKyozetuShoesHalfOn(const GameLib& app);
-/// Calls encounters. Loading a game ends it.
+/// Whether the party attracts encounters. Loading a game ends that.
 bool IsYobiyoseShoesOn(GameLib& app);
 
 }  // namespace seirinki

@@ -21,18 +21,18 @@ namespace {
 
 Dot centre_of(const Body& b) { return {b.x + b.w / 2, b.y + b.h / 2}; }
 
-/// Half of the way along both axes.
+/// The distance of two bodies: half the sum of the distances along both axes.
 int distance(const Body& a, const Body& b) {
     const Dot from = centre_of(a), to = centre_of(b);
     return (std::abs(from.x - to.x) + std::abs(from.y - to.y)) / 2;
 }
 
-/// Two whose bodies touch only at a corner are this far apart: too far to talk.
+/// The distance of two bodies that touch only at a corner, which is too far to talk.
 int talking_limit(const Body& a, const Body& b) {
     return (a.w / 2 + b.w / 2 + a.h / 2 + b.h / 2) / 2;
 }
 
-/// The nearest of what was found ahead, within the limit that the first one sets.
+/// Finds the nearest of the things ahead, within the limit that the first one sets.
 class Nearest {
   public:
     explicit Nearest(const Body& talker) : mine(talker) {}
@@ -66,7 +66,7 @@ int thing_to_use(GameLib& app, int num, Dot at, bool vehicles) {
     return wanted && in_view(app, other, app.gchr_x[other], app.gchr_y[other]) ? other : -1;
 }
 
-/// Events on the ground begin when one stands on them, not at their edge.
+/// Whether a thing on the ground starts its event: the player has to stand on it, not at its edge.
 bool thing_answers(const GameLib& app, int num, int other) {
     if (app.gchr_move_type[other] == movement::travels && num == app.plyIdx) {
         return has(app, num, flag::at_floor_object);
@@ -83,7 +83,8 @@ bool somebody_answers(const GameLib& app, int other, int way) {
     return way <= std::max(app.gchr_atr_size_x[other], app.gchr_atr_size_y[other]) + slack;
 }
 
-/// A counter, a fence or a table. Things stand above the ground, and walls are part of it.
+/// Whether something stands at a place, such as a counter, a fence or a table. Such things are
+/// drawn above the ground, while walls are part of it.
 bool thing_stands_at(const GameLib& app, Dot at) {
     const int mx = at.x / kCell, my = at.y / kCell;
     return app.map_ex_data[mx][my] != -1 || app.map_ex_data2[mx][my] != -1;
@@ -96,16 +97,17 @@ bool can_listen(const GameLib& app, int other) {
            type != kind::ghost && type != kind::push_block;
 }
 
-/// Boxes, and whoever has a balloon, are meant by somebody who looks along them as well.
+/// Whether the player can also mean a character when only looking past it: boxes, and characters
+/// with a balloon.
 bool beckons(const GameLib& app, int other) {
     const int event = app.gchr_eve[other];
     return app.gchr_char_type[other] == kind::box ||
            (event > 0 && get(app, place::event_balloons[event - 1]) != 0);
 }
 
-/// How far off somebody is who is beside the party and a little ahead of it: touching it with half
-/// a side, not with a corner, and with no hedge between; or -1. Who walks behind the party hears it
-/// from there: whoever turns to them walks past them.
+/// How far away a character is that stands beside the party and a little ahead of it, or -1. It has
+/// to touch the party with half a side, not just with a corner, and no hedge may be between them. A
+/// companion also hears the party from behind, because a party that turns to it would walk past it.
 int distance_aside(GameLib& app, int other) {
     constexpr int kAhead = kCell / 4, kArmsLength = 20;
     const Step way = step_towards(app.gchr_muki[app.plyIdx]);
@@ -124,7 +126,7 @@ int distance_aside(GameLib& app, int other) {
     return hedged(at) || hedged(there) ? -1 : near + far;
 }
 
-/// Whether anything comes of speaking to them.
+/// Whether anything happens when the player speaks to a character.
 bool has_an_answer(GameLib& app, int other) {
     const int special = app.gchr_spc_type[other];
     return special == kCanBeCarried || special == kPartner ||
@@ -169,7 +171,7 @@ int listener(GameLib& app) {
         const Step towards = step_towards(facing);
         for (int side = 0; side < 4; ++side) {
             const Step way = step_towards(side);
-            // Who looks between two ways speaks to both sides.
+            // A player with a diagonal facing speaks to both sides.
             if (way.x * towards.x + way.y * towards.y <= 0) continue;
             const int distance = hearing_distance(app, at, side, num);
             if (distance < 0 || distance >= nearest) continue;
@@ -257,7 +259,7 @@ int land_ahead(GameLib& app, int num, int x, int y, int facing) {
 }
 
 void switch_on_chr_chk(GameLib& app, int num) {
-    // Who stands on it may move a little before it counts as left.
+    // A character on the plate may move a little before it counts as gone.
     constexpr int kKnown = 1, kParty = 2, kThing = 4;
     const int before = app.pressed[num];
     const Body plate = body(app, num);
@@ -275,12 +277,13 @@ void switch_on_chr_chk(GameLib& app, int num) {
     const bool changed = (now > kKnown) != (before > kKnown);
     if (now == before || (changed && !arrived(app, app.plyIdx))) return;
     const bool arriving = before == 0;
-    // Another plate may have begun its event in this very frame: this one is told afterwards.
+    // Another plate may have started its event in this very frame; the change of this one is
+    // handled afterwards.
     if (changed && !arriving && (event_runs(app) || off_the_ground(app))) return;
     app.pressed[num] = static_cast<std::int8_t>(now);
     if (!arriving ? changed : (now & kParty) != 0)
         set(app, place::switch_pressed[app.plyIdx + 1], (now & kParty) != 0);
-    // What stands there when one comes to the map has been told before.
+    // What already stands on the plate when the party enters the map starts no event.
     if (!changed || arriving) return;
     constexpr int kSwitchChanged = 1, kPushedHome = 3;
     set(app, place::event_reason, now & kThing ? kPushedHome : kSwitchChanged);

@@ -4,31 +4,34 @@
 
 namespace seirinki {
 
-/// Whom or what to look for ahead of somebody.
+/// What to look for ahead of a character.
 enum class TalkTo {
     things,    ///< events that lie on the ground, warps too
     vehicles,  ///< the same and the ship, without warps
-    next,      ///< anybody one step ahead, on the same level
+    next,      ///< any character one step ahead, on the same level
 };
-/// Who is ahead of `num` at a place: a character, or -1.
+/// The character ahead of `num` if that stands at (x, y), or -1.
 int talk_chk(GameLib& app, int num, int x, int y, int facing, TalkTo whom);
 
-/// Wells and beds are larger than a cell: the part of them that is next to one.
+/// The part of a character that is nearest to `from`, one cell large. Wells and beds are larger
+/// than a cell.
 Dot nearest_part(const GameLib& app, int other, Dot from);
 
-/// How well somebody hears a player who stands at a place and looks that way: 0 from right before
-/// them, more from the side, from half a cell away or across a counter, -1 not at all.
+/// How far a character is from hearing a player who stands at a place and looks in a direction: 0
+/// right in front of the player, more from the side, from half a cell away or across a counter, -1
+/// if it can't hear.
 int hearing_distance(GameLib& app, Dot at, int facing, int other);
-/// Whoever answers when the player speaks, or -1.
+/// The character that answers when the player speaks, or -1.
 int listener(GameLib& app);
-/// Who stands beside the party and only half ahead of it: they answer when nobody else does.
+/// A character beside the party, and only half ahead of it, or -1. It answers when no other one
+/// does.
 int listener_aside(GameLib& app);
 
-/// What the land ahead is: the rank of water, a counter or a marked spot, or -1. Water is in reach
-/// only near its middle, a counter only with the whole body before it.
+/// The rank of the special land ahead: water, a counter or a marked spot, or -1. Water counts only
+/// near its middle, a counter only if the whole body stands in front of it.
 int land_ahead(GameLib& app, int num, int x, int y, int facing);
 
-/// A floor switch: it says when nobody and when somebody stands on it.
+/// Runs a floor plate: starts its event when it is pressed and when it is released.
 void switch_on_chr_chk(GameLib& app, int num);
 
 }  // namespace seirinki

@@ -45,7 +45,7 @@ void set_point(GameLib& app, int x, int y) {
     app.ply_next_pos_y = static_cast<std::int16_t>(y);
 }
 
-/// The goal, which the map marks.
+/// Sets the goal, which is marked on the map.
 void set_goal(GameLib& app, int x, int y, int target) {
     app.ply_next_pos_disp_x = static_cast<std::int16_t>(x);
     app.ply_next_pos_disp_y = static_cast<std::int16_t>(y);
@@ -67,16 +67,17 @@ void forget_target(GameLib& app) {
     app.ply_next_move_not_cnt = 0;
 }
 
-/// A thumb at the side of a touchscreen may only hold it.
+/// Whether a finger may only be holding the device: a thumb at the side of a touchscreen.
 bool may_hold_screen(const gameSystem& sys, Point finger) {
     constexpr int kThumb = 48;
     const bool touches = sys.devices && !sys.devices->touches().empty();
     return touches && (finger.x < kThumb || finger.x > sys.disp_width - kThumb);
 }
 
-/// While the player walks, the map moves on below the finger. One that rests still means what it
-/// came down on, until that is reached and no tap lasts so long; then it steers, unless it may only
-/// hold the screen. A double click means one place, too.
+/// Whether a finger rests on the screen and means no new place. While the player walks, the map
+/// moves on below the finger, which still means the place on which it came down. That ends when the
+/// place is reached and the touch is too long for a tap: then the finger steers the party, unless
+/// it may only be holding the device. The two clicks of a double click mean one place, too.
 bool finger_rests(const GameLib& app) {
     constexpr int kTrembles = 16, kDoubleClick = 30;
     const gameSystem& sys = *app.sys;
@@ -106,20 +107,21 @@ bool is_block(const GameLib& app, int num) {
     return num > 0 && num < kFieldCharacters && app.gchr_char_type[num] == kind::push_block;
 }
 
-/// Ground that one sees and can stand on: nothing tall is drawn over it.
+/// Whether a place is ground that the player sees and can stand on: nothing tall is drawn over it.
 bool open_ground(GameLib& app, Dot at) {
     return can_stand_at(app, at) && cover_at(app, at.x, at.y, at.y) == Cover::none;
 }
 
-/// Whether somebody's picture, or what one looks at, goes up to a dot above their place.
+/// Whether the picture of a character, or of a thing that can be looked at, reaches up to a dot
+/// above its place.
 bool reaches_up_to(GameLib& app, int num, Dot at) {
     constexpr int kEdge = 12;
     if (app.gchr_image_num[num] < 1) return !open_ground(app, at);
     return at.y >= app.gchr_y[num] - drawn_above(app, num) - kEdge;
 }
 
-/// Whoever is drawn where the finger was; people are taller than the ground they take up, and a
-/// little wider. Their hair hides what one can look at behind them.
+/// The character that is drawn where the finger was, or -1. People are taller, and a little wider,
+/// than the ground they take up. Their hair hides things behind them that can be looked at.
 int person_at(GameLib& app, Dot at) {
     constexpr int kHair = 20, kHead = 40, kEdge = 4;
     const auto somebody = [&](int aside, int below) {
@@ -141,7 +143,8 @@ int person_at(GameLib& app, Dot at) {
         if (!there) continue;
         const int type = app.gchr_char_type[num];
         if (lies_flat(type) && body(app, num).holds(at)) return num;
-        // One walks through companions, and speaks to them.
+        // Companions block nobody, so the search above leaves them out, but the player can speak to
+        // them.
         const bool drawn =
             body(app, num).holds(at) ||
             (body(app, num).holds({at.x, at.y + kHead}) && reaches_up_to(app, num, at));
@@ -152,8 +155,8 @@ int person_at(GameLib& app, Dot at) {
     return -1;
 }
 
-/// Things of the map to look at take up whole cells, their pictures a little more; on the world map
-/// they stand at the gates of places.
+/// The thing near a dot that can be looked at, or -1. Such things take up whole cells, and their
+/// pictures a little more. On the world map they stand at the gates of places.
 int thing_beside(GameLib& app, Dot at) {
     const int aside = on_world_map(app) ? kCell : kCell / 2,
               above = on_world_map(app) ? 2 * aside : aside;
@@ -169,7 +172,7 @@ int thing_beside(GameLib& app, Dot at) {
     return -1;
 }
 
-/// Land that is free may still have no floor, as behind what is tall.
+/// Whether a place has a floor. Land that can be passed may still have none, as behind tall things.
 bool has_floor(GameLib& app, Dot at) {
     const int mx = at.x / kCell, my = at.y / kCell;
     return passable(app, map_hit_get(app, app.plyIdx, mx, my, false, -1)) &&
@@ -178,7 +181,8 @@ bool has_floor(GameLib& app, Dot at) {
 
 constexpr int kHighest = 3;  ///< cells above a thing's foot
 
-/// What is tall answers at its foot alone: whoever taps higher up means it, too.
+/// The thing whose upper part was tapped, or -1. A tall thing itself stands only at its foot, so
+/// the search goes down from the tapped dot.
 int thing_below(GameLib& app, Dot at) {
     for (int up = 0; up <= kHighest; ++up, at.y += kCell) {
         const int land = map_hit_get(app, app.plyIdx, at.x / kCell, at.y / kCell, false, -1);
@@ -188,8 +192,9 @@ int thing_below(GameLib& app, Dot at) {
     return -1;
 }
 
-/// Behind harps and statues land is free but has no floor: there a thing answers for what is drawn
-/// only if that stands in its place. Below a treetop may be a sign, or another room.
+/// The same where the land can be passed but has no floor, as behind harps and statues. A thing
+/// further down counts only if the tapped picture stands in its place: below a treetop there may be
+/// a sign, or another room.
 int thing_before(GameLib& app, Dot at) {
     for (const int aside : {0, -kCell / 2, kCell / 2}) {
         Dot foot = {at.x + aside, at.y};
@@ -205,7 +210,7 @@ int thing_before(GameLib& app, Dot at) {
     return -1;
 }
 
-/// The way that begins in or beside a drawn doorway, if the finger is on one.
+/// The warp in or beside a drawn doorway, if the finger is on one; else -1.
 int door_in_opening(const GameLib& app, Dot at) {
     for (const RouteWork::Opening& drawn : app.sys->route.openings) {
         const Body picture = {drawn.x, drawn.y, drawn.width, drawn.height};
@@ -227,16 +232,18 @@ int door_in_opening(const GameLib& app, Dot at) {
     return -1;
 }
 
-/// The door that a finger means: one taps its picture or, on the world map, the whole place.
+/// The door that a finger means, or -1: the player taps its picture or, on the world map, the whole
+/// place.
 int door_at(const GameLib& app, Dot at) {
-    constexpr int kToWorld = 1;  // the map's number and 1
+    constexpr int kToWorld = 1;  // the map's number plus 1
     const int above = on_world_map(app) ? 2 * kCell : kCell;
     int found = -1, lowest = 0;
     for (int i = 0; i < app.worp_chr_cnt; ++i) {
         if (!app.worp_flg[i]) continue;
-        // A castle of the world is wider than its gate.
+        // On the world map, a castle is wider than its gate.
         const int aside = on_world_map(app) && app.worp_atr_size_x[i] == kCell ? kCell : 0;
-        // One at the side of a room is drawn beyond its arrow, and a way out goes on below it.
+        // A door at the side of a room is drawn beyond its arrow, and a way out at the bottom
+        // continues below it.
         const Step way = on_world_map(app) ? Step{} : step_towards(app.worp_muki[i] & 3);
         const int left = aside + (way.x < 0 ? kCell : 0), right = aside + (way.x > 0 ? kCell : 0);
         const int below = way.y > 0 ? 2 * kCell : 0;
@@ -252,7 +259,8 @@ int door_at(const GameLib& app, Dot at) {
     return found;
 }
 
-/// Who or what stands in a door or before it, so that nobody gets in.
+/// The character that stands in a door or in front of it, so that the party can't get in; -1 for
+/// none.
 int who_shuts(GameLib& app, int door) {
     const Body way = {app.worp_x[door], app.worp_y[door], app.worp_atr_size_x[door],
                       app.worp_atr_size_y[door]};
@@ -269,14 +277,15 @@ int who_shuts(GameLib& app, int door) {
     return -1;
 }
 
-/// A plate or floor under the player's feet, who was tapped instead.
+/// Whether the tapped thing is a plate or floor under the player's feet: then the tap meant the
+/// player.
 bool underfoot(const GameLib& app, int num) {
     const Dot at = player(app);
     return num > 0 && lies_flat(app.gchr_char_type[num]) &&
            body(app, num).holds({at.x + kCell / 2, at.y + kCell / 2});
 }
 
-/// Where the map shows what the player walks to.
+/// Where the map marks the goal: at the tapped character, or at the end of the way.
 Dot mark_of(const GameLib& app, int target, Dot end) {
     if (target <= 0 || target >= kFieldCharacters) return end;
     return {app.gchr_x[target], app.gchr_y[target]};
@@ -288,17 +297,19 @@ void next_corner(GameLib& app) {
     set_point(app, kNone, kNone);
 }
 
-/// From now on no way is looked for around what is ahead: it is pushed, or stepped onto.
+/// Makes the player go straight on: no way is searched around what is ahead, because the player
+/// pushes it or steps onto it.
 void go_straight(GameLib& app) { app.sys->route.detours = kDetours; }
 bool goes_straight(const GameLib& app) { return app.sys->route.detours == kDetours; }
 
-/// Ground on which nobody stays: one falls, slides or is carried on.
+/// Whether the ground at a place takes the player away: it falls, slides or is carried on.
 bool takes_away(GameLib& app, Dot at) {
     const int rank = map_hit_get(app, app.plyIdx, at.x / kCell, at.y / kCell, false, -1);
     return is_hole(app, rank) || belt_at(app, at) >= 0 || (slips_on_ice(app) && ice_at(app, at));
 }
 
-/// Who taps such ground from beside it means to step there: the way leads straight on.
+/// Makes the player step straight onto such ground, if it was tapped from beside it. False if the
+/// tap didn't mean that.
 bool steps_on(GameLib& app, Dot at) {
     if (!on_foot(app) || !takes_away(app, at)) return false;
     const Dot from = player(app);
@@ -323,8 +334,8 @@ bool steps_on(GameLib& app, Dot at) {
     return true;
 }
 
-/// A door takes nobody who already stands in it, as after a battle there: the way leads out of it
-/// and back.
+/// Leads the way out of a door and back into it. A door doesn't work for a player who already
+/// stands in it, as after a battle there.
 void leave_door(GameLib& app) {
     std::vector<RouteCell>& corners = app.sys->route.corners;
     const std::vector<RouteCell> door = corners;
@@ -343,7 +354,7 @@ void leave_door(GameLib& app) {
     corners = door;
 }
 
-/// A way to a tapped place has been found.
+/// Starts walking on a way that was found to a tapped place.
 void begin_route(GameLib& app, Dot at, int target) {
     RouteWork& route = app.sys->route;
     const RouteCell end = route.corners.front();
@@ -367,7 +378,7 @@ void take_tap(GameLib& app, Dot at) {
     bool leads = next_map_posi_get(app, at, target);
     const bool character = target > 0 && target < kFieldCharacters;
     if (const int door = leads || !character ? -1 : door_at(app, at); door >= 0) {
-        target = kTappedWarp + door;  // whoever stands in front of it can't be reached
+        target = kTappedWarp + door;  // the character in front of it can't be reached
         leads = next_map_posi_get(app, at, target);
     }
     if (!leads && target >= kTappedWarp) {
@@ -387,7 +398,8 @@ void take_tap(GameLib& app, Dot at) {
     begin_route(app, at, target);
 }
 
-/// Beside a tapped block the way leads on by a cell, and the block gives way or ends it.
+/// Pushes a tapped block, when the way has ended beside it: the player walks on by a cell, and the
+/// block moves or stops the player.
 void push_on(GameLib& app, int block) {
     const Dot from = player(app);
     const Dot ahead = {2 * app.gchr_x[block] - from.x, 2 * app.gchr_y[block] - from.y};
@@ -397,15 +409,16 @@ void push_on(GameLib& app, int block) {
     forget_standstill(app);
 }
 
-/// Beside a tapped belt the way leads on, onto it, unless one has just come off it. Holes and ice
-/// wait for a tap of their own.
+/// Steps onto a tapped belt, when the way has ended beside it, unless the player has just come off
+/// it. Holes and ice need a tap of their own.
 bool boards_belt(GameLib& app) {
     const RouteWork& route = app.sys->route;
     const Dot wish = {route.wish_x, route.wish_y};
     return route.detours == 0 && belt_at(app, wish) >= 0 && steps_on(app, wish);
 }
 
-/// The way is over. Whoever was tapped is looked at, and spoken to in the next frame.
+/// Handles the end of the way. The player looks at the tapped character, and speaks to it in the
+/// next frame.
 void reach_goal(GameLib& app) {
     if (app.sys->route.stops_short) return ply_next_pos_init(app);
     const int target = app.ply_next_talk_id;
@@ -424,7 +437,7 @@ void reach_goal(GameLib& app) {
     app.sys->route.greets = true;
 }
 
-/// At a corner of the way, on to the next one.
+/// Continues with the next corner of the way when the player has reached one.
 void follow_route(GameLib& app) {
     while (has_target(app) && player(app) == Dot{app.ply_next_pos_x, app.ply_next_pos_y}) {
         if (app.sys->route.corners.empty()) return reach_goal(app);
@@ -432,7 +445,7 @@ void follow_route(GameLib& app) {
     }
 }
 
-/// Somebody has come into the way: another one is looked for, a few times.
+/// Searches another way when something has come into this one; gives up after a few times.
 void go_around(GameLib& app) {
     RouteWork& route = app.sys->route;
     const bool again = route.detours++ < kDetours &&
@@ -450,14 +463,15 @@ std::int64_t key_towards(int way, int speed, std::int64_t less, std::int64_t mor
 std::int64_t across(int way, int speed) { return key_towards(way, speed, kLeft, kRight); }
 std::int64_t down(int way, int speed) { return key_towards(way, speed, kUp, kDown); }
 
-/// Ways between two corners are straight or diagonal.
+/// The direction keys towards the next corner. The way between two corners is straight or diagonal.
 std::int64_t keys_on_route(const GameLib& app) {
     if (!has_target(app)) return 0;
     const Dot at = player(app);
     return across(app.ply_next_pos_x - at.x, 1) | down(app.ply_next_pos_y - at.y, 1);
 }
 
-/// Keys lead closer to somebody, or to a thing, than any way does: who stands there is in reach.
+/// Whether the tapped character is right ahead of the player on one of its sides, and so in reach.
+/// Keys can lead closer to a character than any route does.
 bool stands_before(GameLib& app, int target) {
     if (target <= 0 || target >= kFieldCharacters || is_block(app, target)) return false;
     const Dot at = player(app);
@@ -477,7 +491,8 @@ void watch_progress(GameLib& app, std::int64_t keys) {
     stands_before(app, app.ply_next_talk_id) ? reach_goal(app) : go_around(app);
 }
 
-/// Both axes at once; one that is reached is done with.
+/// The keys towards the goal, along both axes at once. With `settle`, an axis on which the goal is
+/// reached is finished.
 std::int64_t keys_straight(GameLib& app, int speed, bool settle) {
     const Dot at = player(app);
     const auto axis = [&](std::int16_t& goal, int now, auto key) -> std::int64_t {
@@ -581,7 +596,7 @@ void note_finger(GameLib& app) {
 
 void touch_pos_chg_key(GameLib& app, std::int64_t& keys, int speed) {
     app.ply_next_pos_key = 0;
-    if (fingers_together(app)) return;  // the party waits for what comes of it
+    if (fingers_together(app)) return;  // the party waits: this may be a pinch
     const auto tap = tapped(app);
     if (tap) hear_click_elsewhere(app);
     if (way_of_taps(app) == Control::straight) {

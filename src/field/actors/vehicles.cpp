@@ -33,7 +33,8 @@ constexpr int kShip = 1, kAirship = 2;
 
 VehiclePlace places(int vehicle) { return SYSDAT::world_ride_pos_idx_tbl[vehicle]; }
 
-/// Without a vehicle's rules for as long as it lives.
+/// While such an object exists, the party counts as travelling by `ride`, so that land is judged by
+/// the rules for that.
 class AsIf {
   public:
     AsIf(GameLib& app, Ride ride) : app_(app), before_(get(app, place::ride_state)) {
@@ -48,7 +49,7 @@ class AsIf {
     int before_;
 };
 
-/// The open sea, whatever glitters or swims there; not its shores and reefs.
+/// Whether a cell is open sea, whatever glitters or swims there; not shores and reefs.
 bool IsSeaParts(const GameLib& app, int mx, int my) {
     constexpr int kSea = 60, kFirstSight = 62, kLastSight = 65;
     const int pattern = app.map_data_put[mx][my] & 0xffff;
@@ -61,7 +62,7 @@ bool may_land_on(int layer, int pattern) {
     });
 }
 
-/// Cliffs by the sea, and landmarks.
+/// Whether the party can't go ashore at a cell: cliffs by the sea, and landmarks.
 bool too_steep(const GameLib& app, int mx, int my) {
     constexpr int kCrag = 59, kLandmark = 41;
     return (app.map_data_put[mx][my] & 0xffff) == kCrag || app.map_ex2_data[mx][my] == kLandmark;
@@ -72,7 +73,7 @@ bool in_the_way(const GameLib& app, int num) {
            app.gchr_image_num[num] != image::airship;
 }
 
-/// Stands where the party leaves it.
+/// Parks a vehicle where the party leaves it.
 void park(GameLib& app, int vehicle, int character) {
     const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
     place_character(app, character, x, y);
@@ -136,7 +137,7 @@ void go_ashore(GameLib& app) {
     app.mini_map_draw_time = 10;
 }
 
-/// One step along an axis towards where the airship lands; true while there is a way to go.
+/// Moves the airship one step along an axis towards where it lands; true while it isn't there yet.
 bool slide(GameLib& app, std::int16_t& goal, bool across) {
     if (goal == 0) return false;
     const int num = app.plyIdx, step = step_length(app);

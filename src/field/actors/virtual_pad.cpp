@@ -21,7 +21,7 @@ bool pad_shown(const GameLib& app) {
     return get(app, place::option_move_mode) > 1 && !get(app, place::keys_in_use);
 }
 
-/// The pad steps back while it is used.
+/// The opacity of the pad and the confirm button. Both fade while the party walks.
 int opacity(GameLib& app) {
     constexpr int kRest = 40, kFaint = 40, kFull = 100, kStep = 10;
     const bool walks = app.sys->shared_data.key_deg != -1 || (app.joy & kDirections);
@@ -58,7 +58,7 @@ void draw_pad(GameLib& app, int alpha) {
                 picture.height * size / 100 + kAround, KEY_ON_PROC_ANA);
 }
 
-/// The quarter of the button's picture with the icon of what it does, if it has one.
+/// The quarter of the button's picture that shows the icon of its action; `kWhole` if it has none.
 Cut icon(ConfirmButton button) {
     switch (button) {
         case ConfirmButton::none:
@@ -118,7 +118,7 @@ ConfirmButton select_btn_typ_get(const GameLib& app) {
     if (in_airship(app)) return ahead == 1 ? leave : plain;
     if (ride_of(app) == Ride::moored_ship) return ahead == 1 ? leave : rise;
     if (!on_foot(app)) return ahead == 1 ? leave : ahead == 2 ? rise : plain;
-    if (ahead == 2) return rise;  // the airship does as soon as one is aboard
+    if (ahead == 2) return rise;  // the airship rises as soon as the party is aboard
     return ahead == 3 ? board : plain;
 }
 

@@ -3,13 +3,13 @@
 namespace seirinki {
 struct GameLib;
 
-/// Draws the pad at the bottom left, for those who walk by it, and the button that confirms, with
-/// what it does now. Both answer fingers. Call it above the map, in every frame.
+/// Draws the pad at the bottom left, if the player steers by it, and the confirm button with an
+/// icon for what it does now. Both react to fingers. Call it above the map, in every frame.
 void VirtualPadDraw(GameLib& app);
 
-/// Large and small pads, in percent.
+/// The size of the pad in percent; there are also a large and a small one.
 int pad_size(const GameLib& app);
-/// Moves the pad away from its own place, and keeps where it is.
+/// Moves the pad by so many dots from its usual place; `key_pos_save` stores that.
 void key_pos_chg(GameLib& app, int x, int y);
 void key_pos_save(GameLib& app);
 

@@ -19,7 +19,7 @@
 namespace seirinki {
 namespace {
 
-/// The only entry of the queue.
+/// The stored push, the only entry of its queue.
 struct SpecialKey {
     std::int64_t &key, &frames, &repeats, &last;
 };
@@ -41,7 +41,7 @@ void restart(GameLib& app, std::int64_t key, int frames) {
     now.repeats = 0;
 }
 
-/// The same way again makes the push longer, up to a limit that can be heard.
+/// Lengthens the push when the same direction is pressed again. A sound is played at the limit.
 void lengthen(GameLib& app, int step) {
     const SpecialKey now = push(app);
     now.frames += kCell / step;
@@ -98,15 +98,16 @@ void ply_pos_correct(GameLib& app, int num, int speed) {
     if (!beyond_x && !beyond_y) return;
     const Dot before = {beyond_x ? app.gchr_object_x[num] - beyond_x : app.gchr_x[num],
                         beyond_y ? app.gchr_object_y[num] - beyond_y : app.gchr_y[num]};
-    // Whoever runs keeps further away from beds and fences. Between two of them, the next place
-    // back would hold them for good; at a brink it may be the hole.
+    // On the grid for running, the player keeps further away from beds and fences. The next place
+    // back could hold a player between two of them for good; at the edge of a hole it may be the
+    // hole.
     const int right = beyond_x ? speed : 0, down = beyond_y ? speed : 0;
     for (const Dot on : {Dot{0, 0}, Dot{right, 0}, Dot{0, down}, Dot{right, down}}) {
         const Dot at = {before.x + on.x, before.y + on.y};
         if (may_stand(app, num, at)) return move_character(app, num, at.x, at.y);
     }
-    // Between a wall and somebody there may only be room on the grid of the pace before: one leaves
-    // as one came.
+    // Between a wall and a character, there may only be room on the grid of the previous pace: the
+    // player leaves at the pace at which it came.
     int& now = app.sys->cel_move_cnt;
     const int pace_before = now == pace::runs ? pace::walks : pace::runs;
     const int step = kCell / pace_before;

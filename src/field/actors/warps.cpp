@@ -30,7 +30,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kFromScript = 1, kFromFile = 8;
-constexpr int kThisMap = 207;  ///< destination map of a script's warp that stays on its own
+constexpr int kThisMap = 207;  ///< destination map of a script's warp that stays on the same map
 constexpr int kAirshipMark = 216;
 constexpr int kSamePlaceValues = 3, kOtherMapValues = 4;
 constexpr int kTouchMargin = 15, kRefusedFrames = 30, kArrivalFrames = 16, kReverseFrames = 5;
@@ -42,7 +42,8 @@ Body area(const GameLib& app, int warp) {
 
 bool open(const GameLib& app, int warp) { return app.worp_flg[warp] != 0; }
 
-/// Something stands in it that isn't just walking by: the leaf of a locked door, a guard.
+/// Whether something stands in a warp and locks it, such as the leaf of a locked door, or a guard.
+/// Characters that just walk by don't count.
 bool locked(const GameLib& app, int warp) {
     const Body way = area(app, warp);
     for (int num = 1; num < app.eveChrCnt; ++num) {
@@ -55,7 +56,8 @@ bool locked(const GameLib& app, int warp) {
     return false;
 }
 
-/// A size in cells; above 50 it is 50 less and the area begins half a cell further on.
+/// The size of a warp, from a number of cells. Above 50 the size is 50 less, and the area begins
+/// half a cell further on.
 struct Extent {
     int size, shift;
 };
@@ -116,8 +118,8 @@ void make_from_file(GameLib& app, int i, int record) {
     app.worp_target_atr_size_y[i] = row[14] * kCell;
 }
 
-/// The player's middle has to be inside, not only at the edge. Of two warps side by side, exactly
-/// one holds whoever walks along their common edge.
+/// Whether the player's middle is inside a warp, not only at its edge. Of two warps side by side,
+/// exactly one holds a player who walks along their common edge.
 bool worp_area_in_chk(const GameLib& app, int num, int warp) {
     const Body mover = body(app, num), there = area(app, warp);
     const int x = mover.x + mover.w / 2 - there.x, y = mover.y + mover.h / 2 - there.y;
@@ -135,7 +137,7 @@ void step_out(GameLib& app, int warp, int facing) {
     app.makParDat[1] += towards.y * way;
 }
 
-/// A gate lets riders pass one way only: its facing shuts the opposite ways.
+/// Whether a gate stops riders. It lets them pass one way only: its facing shuts the opposite ways.
 bool shut_for_riders(const GameLib& app, Dot at) {
     constexpr int kGate = 2;
     constexpr int kShut[4][3] = {{2, 5, 6}, {3, 6, 7}, {0, 4, 7}, {1, 4, 5}};
@@ -150,7 +152,7 @@ bool shut_for_riders(const GameLib& app, Dot at) {
     return false;
 }
 
-/// The warp character takes the warp's place and destination.
+/// Gives the warp character the place and the destination of a warp.
 void prepare(GameLib& app, int warp) {
     const int c = app.worp_chr_idx;
     const int facing = app.worp_muki[warp] % 4;
@@ -177,7 +179,7 @@ void reset_scroll(GameLib& app) {
     app.scr_x = app.scr_y = -9999;
 }
 
-/// What ends when the view jumps with the player.
+/// Moves the view along with the player, and ends what depended on the old view.
 void follow_with_view(GameLib& app, int num, int x, int y) {
     app.scr_now_x = x;
     app.scr_now_y = y;
@@ -231,7 +233,7 @@ int gctrl_worp_hit_chk(GameLib& app, int num, int x, int y) {
                               there.w + 2 * kTouchMargin, there.h + 2 * kTouchMargin};
         if (!touched.holds({x, y})) continue;
         if (townsperson) return i;
-        // Without a warp character a map has nobody whose event could make the journey.
+        // Without a warp character the map has no event that could make the journey.
         if (app.worp_chr_idx < 0 || !worp_area_in_chk(app, num, i)) continue;
         if (shut_for_riders(app, {x, y})) return -1;
         prepare(app, i);
@@ -333,7 +335,7 @@ void gctrl_chara_worp(GameLib& app, int num, int x, int y, int facing) {
         app.first_suberi_flg = 0;
         spc_key_init(app);
         fukidasi_ctrl(app, kAllBalloons);
-        // Who falls on the way comes back to here.
+        // A party that falls on its way comes back to this place.
         set(app, place::pair_entry_x[num], x);
         set(app, place::pair_entry_y[num], y);
     }

@@ -24,7 +24,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kSeaArea = 51;
-constexpr int kStep = 8;  ///< taken off both countdowns for a frame of walking
+constexpr int kStep = 8;  ///< subtracted from both countdowns for each frame of walking
 constexpr int kEncounterSound = 33;
 
 bool at_sea(const GameLib& app) { return on_world_map(app) && in_ship(app); }
@@ -45,8 +45,8 @@ int party_level(const GameLib& app) {
     return members ? sum / members : 0;
 }
 
-/// Percent of the way that the tables ask for between two battles: longer for a party that has
-/// outgrown the area.
+/// The distance between two battles in percent of the tables' value: 100, or up to 200 for a party
+/// that has outgrown the area.
 int longer_way(const GameLib& app) {
     constexpr int kUsual = 100;
     const int area = area_to_fight(app);
@@ -55,7 +55,8 @@ int longer_way(const GameLib& app) {
     return kUsual * (5 + std::clamp(levels, 0, 5)) / 5;
 }
 
-/// How encounters are counted at this place with what the party wears.
+/// How fast encounters are counted down here, given the options, the lure setting, and what the
+/// party wears.
 struct Pace {
     int step = kStep;
     bool half = false;  ///< every other encounter is dropped
@@ -84,7 +85,8 @@ bool quiet(GameLib& app, const Pace& pace) {
            is_scene_unsaved(app);
 }
 
-/// The way since the last frame. Walking is one step a frame; only a leap is more.
+/// How far the party has moved since the last frame. Walking is one step a frame; only a jump to
+/// another place is more.
 struct Walked {
     int steps;
     bool diagonal;
@@ -99,8 +101,8 @@ Walked way_walked(const GameLib& app) {
     return {std::max(1, (length + step - 1) / step), dx != 0 && dy != 0};
 }
 
-/// What calls enemies makes the next one due at once; on the way to a tapped place every second
-/// time, so that the party gets there.
+/// Makes the next encounter due at once if the party wears shoes that attract enemies. When the
+/// player taps where to walk, this works only every second time, so that the party gets there.
 void call_enemies(GameLib& app) {
     if (!IsYobiyoseShoesOn(app)) return;
     if (app.ippoEncWait >= 1) {
@@ -113,7 +115,7 @@ void call_enemies(GameLib& app) {
     if (get(app, place::option_move_mode) == 0) app.ippoEncWait = 1;
 }
 
-/// A loaded game doesn't begin with a battle.
+/// Whether the steps without encounters after loading a game still last; counts them down.
 bool in_grace(GameLib& app, bool diagonal) {
     const int grace = get(app, place::encounter_grace);
     if (grace <= 0) return false;
@@ -121,7 +123,8 @@ bool in_grace(GameLib& app, bool diagonal) {
     return true;
 }
 
-/// Counts the way down; whether the encounter's point was passed. `steps` ends with the period.
+/// Counts `steps` steps down and returns whether the encounter's point was passed. If the period
+/// ends, a new one begins and `steps` becomes the number of steps until then.
 bool count_down(GameLib& app, int step, int& steps) {
     bool reached = false;
     for (int i = 0; i < steps; ++i) {
@@ -136,7 +139,8 @@ bool count_down(GameLib& app, int step, int& steps) {
     return reached;
 }
 
-/// The enemies that come, or -1 when they keep away.
+/// The group of enemies that attacks; -1 if a repellent or a halved encounter rate prevents the
+/// battle.
 int choose_enemies(GameLib& app, bool half) {
     int group = GetMapMonsterGroup(app, area_to_fight(app));
     if (get(app, place::repel_steps) != 0 && !monster_lv_chk(app, area_underfoot(app))) group = -1;
@@ -156,7 +160,8 @@ void begin_battle(GameLib& app) {
     ply_next_pos_init(app);
 }
 
-/// Whether a battle begins here. `steps` becomes the steps that count for items that wear off.
+/// Starts a battle if one is due, and returns whether it did. `steps` becomes the number of steps
+/// by which items with a limited duration wear off.
 bool meets_enemies(GameLib& app, int& steps) {
     const int area = area_underfoot(app);
     const Pace pace = pace_of(app, area);
@@ -194,8 +199,8 @@ void HosuuCountAdd(GameLib& app) {
     set(app, place::step_count_part, 0);
 }
 
-/// An item that lasts for so many steps. Its end is announced when nobody is in the way; of two,
-/// the second one ends a step later.
+/// Takes `steps` off the number of steps that an item still lasts. An item that has run out stays
+/// in `worn_off` until that is announced; a second one runs out after that.
 void wear_off(GameLib& app, Place left, int item, int steps) {
     const int before = get(app, left);
     const bool ends = steps >= before;
@@ -213,7 +218,8 @@ void wear_effects_off(GameLib& app, int steps) {
     wear_off(app, place::treasure_sight_steps, kTreasureSight, steps);
 }
 
-/// A row of a table holds the most things, and their kind.
+/// The number of things of one kind on the battlefield, or -1 without an area. A row of the table
+/// holds the highest number and the kind, which is stored in `kind`.
 int things_in_battle(GameLib& app, const List<int>& table, std::int8_t& kind, Count count) {
     const int area = area_to_fight(app);
     if (area < 0) return -1;

@@ -11,7 +11,8 @@ namespace {
 
 constexpr int kCovered = 1, kCoveredWhite = 3, kIrisWaits = 2;
 
-/// The next place comes without its name, also when a script has already told which it is.
+/// Lets the party enter the next place without its name being shown, even if a script has already
+/// set the name.
 void hide_next_name(GameLib& app) {
     const int next = app.worp_name_bk != -1 ? app.worp_name_bk : get(app, place::place_name);
     app.map_name_cancel = next != app.map_name_idx;

@@ -5,17 +5,20 @@
 namespace seirinki {
 struct GameLib;
 
-// How a map comes into view. It stays covered until its script has done its first step, so that a
-// scene can set the stage; scripts can also ask for a map without its name, or without the party.
+// How a map appears after a change of maps. The screen stays covered until the map's script has
+// done its first step, so that a scene can place its people unseen. Scripts can also have a map
+// appear without its name, or without the party.
 
-/// Before the change to a map.
+/// Prepares the change to a map: applies the way in which a script wants it to appear, or else
+/// keeps the screen covered until the map's script has begun.
 void checkMapInEveTyp(GameLib& app, MapNo map);
-/// The script has begun: unless a scene covers the map itself, it opens.
+/// Uncovers the screen once the map's script has begun, unless a scene itself has covered it.
 void SetDisableAutoEveFadeOutStart(GameLib& app);
-/// A message goes on: a party that was hidden at the entry is there again.
+/// Shows the party again if it was hidden on entering the map. Called before each next message.
 void clearMapInEveTyp(GameLib& app);
 
-/// The map stays covered, or is free, as was asked before it was loaded.
+/// Covers the screen in black or white, or leaves it free, as was requested before the map was
+/// loaded.
 void begin_covered(GameLib& app);
 
 }  // namespace seirinki

@@ -5,41 +5,43 @@
 namespace seirinki {
 struct GameLib;
 
-// Ground that does something to whoever stands on it.
+// Ground that affects people who stand on it: damaging floors, conveyor belts and ice.
 
-/// Patterns of the base layer at a place in dots: one, or the four quarters that a cell is put
-/// together from. -1 where there is none.
+/// Tile numbers of the base layer at a place in dots: a single one, or those of the four quarters
+/// of which the cell is made. -1 where there is none.
 Array<int, 4> ground_patterns(const GameLib& app, int x, int y);
 
-/// The way of the belt at a place in dots, or -1.
+/// The direction of the conveyor belt at a place in dots, or -1 if there is none.
 int belt_at(const GameLib& app, Dot at);
 bool ice_at(const GameLib& app, Dot at);
-/// Whether the party slides on the ice of this map.
+/// Whether this map has ice and the party wears nothing that prevents slipping.
 bool slips_on_ice(const GameLib& app);
 
-/// Whether the ground at a place in dots hurts, and whether one feels it there: what lies on it
-/// protects.
+/// Whether the ground at a place in dots is a damaging floor.
 bool hurting_ground(const GameLib& app, Dot at);
+/// The same, but false where a thing lies on the floor, which protects from it.
 bool harm_at(const GameLib& app, Dot at);
-/// The same, and places that scripts call `shunned`.
+/// The same, and also true for places that scripts mark as `shunned`.
 bool shunned_at(const GameLib& app, Dot at);
-/// Whether a step leads onto such ground.
+/// Whether a step leads from harmless ground onto such a place.
 bool steps_into_harm(const GameLib& app, Dot from, Dot to);
 
-/// Floors that hurt take a fifth of everybody's HP, once for each cell. Once a field frame.
+/// Takes a fifth of the maximum HP from every party member on a damaging floor, once for each cell.
+/// Call it once a field frame.
 void DamageYukaCtrl(GameLib& app);
-/// Takes a share of their highest HP from a character, or with -1 from the party; nobody falls.
-/// How many were hurt.
+/// Takes `percent` of the maximum HP from a character, or with -1 from the whole party; everybody
+/// keeps at least 1 HP. Returns how many were hurt.
 int party_dmg(GameLib& app, int character, int percent);
 
-/// Belts carry whoever stands on them. On ice the party and pushed blocks slide until something is
-/// in the way; who wears the right thing doesn't slip. Once a field frame.
+/// Moves people and things on conveyor belts, and lets the party and pushed blocks slide on ice
+/// until something is in the way. Some equipment keeps the party from slipping. Call it once a
+/// field frame.
 void jidou_yuka_mov_chk(GameLib& app);
-/// Scenes may keep somebody standing on a belt, and let them go again.
+/// Sets whether belts and ice move a character. Scenes use it to keep people in place on a belt.
 void set_carried_by_ground(GameLib& app, int num, bool carried);
-/// Whether the ground moves somebody.
+/// Whether a belt or ice is moving a character.
 bool mov_yuka_chk(const GameLib& app, int num);
-/// A block that was pushed slides on if it lies on ice.
+/// Lets a block that was pushed in the direction `way` slide on if it lies on ice.
 void push_onto_ice(GameLib& app, int num, int way);
 
 }  // namespace seirinki

@@ -14,15 +14,15 @@ namespace {
 
 constexpr int kTiles = 5000;
 constexpr int kEmpty = 0xffff;
-/// Where the upper sheet's tiles begin among the ranked ones, on maps of whole and of quarter
-/// tiles.
+/// The number with which the upper sheet's tiles begin in the table of ranks, on maps made of whole
+/// tiles and of quarter tiles.
 constexpr int kUpperTiles = 1156, kUpperTilesOfParts = 1200;
 
 struct Size {
     int width = 0, height = 0;
 };
 
-/// The size at the head of a layer's file; none when the cells that it speaks of aren't there.
+/// Reads the size at the head of a layer's file; returns 0 x 0 if the file is too short for it.
 Size read_size(MapFile& file, int bytes_per_cell) {
     const Size size{file.u16(), file.u16()};
     const bool fits = size.width <= kMapCells && size.height <= kMapCells;
@@ -47,7 +47,7 @@ int rank_of(const GameLib& app, int tile) {
 
 using Parts = std::vector<Array<int16_t, 4>>;
 
-/// The quarter parts that the patterns of a layer are put together from.
+/// Reads which quarter tiles make up each pattern of a layer.
 Parts read_parts(const GameLib& app, MapKind kind, MapNo map) {
     MapFile file = map_data_read(app, kind, map);
     if (!file.there()) return {};
@@ -60,7 +60,8 @@ Parts read_parts(const GameLib& app, MapKind kind, MapNo map) {
     return parts;
 }
 
-/// Behind the patterns of the base layer stand what lies beyond the map's edges, and empty ground.
+/// Reads the quarter tiles of the base layer's patterns, and adds a last pattern for empty ground,
+/// which also fills the space beyond the map's edges.
 void read_base_parts(GameLib& app, MapNo map) {
     app.map_dat_put_parts = read_parts(app, kBaseParts, map);
     app.map_convert_flg = !app.map_dat_put_parts.empty();
@@ -93,7 +94,8 @@ void read_plain_layer(const GameLib& app, MapKind kind, MapNo map, LayerCells& p
               [&](int x, int y) { patterns[x][y] = static_cast<int16_t>(file.u16()); });
 }
 
-/// Facilities for the mini map stand among the heights; one of two cells counts once.
+/// Notes a facility that the mini map marks. The layer of heights holds them, as values from 16 on.
+/// One that is two cells wide counts once: `x` then skips the second cell.
 void note_facility(GameLib& app, Size size, int& x, int y) {
     const int height = app.map_dat_height[x][y];
     constexpr int kFirstFacility = 16, kMost = 20;

@@ -5,12 +5,13 @@
 namespace seirinki {
 struct GameLib;
 
-// Reading the layers of a map: patterns with their ranks, heights, scroll stops, warps. What a map
-// doesn't have is empty afterwards; what a damaged file lacks reads as empty ground.
+// Reads the layers of a map: tiles with their ranks (see tile_ranks.h), heights, scroll areas,
+// warps. Layers that a map doesn't have are empty afterwards; a damaged layer reads as empty
+// ground.
 
 void gctrl_map_ptn_tbl_get(GameLib& app, MapNo map);  ///< base layer and its size
 void map_ex_ptn_tbl_get(GameLib& app, MapNo map);     ///< the layers above it, crossings, rails
-void map_emy_tbl_get(GameLib& app, MapNo map);        ///< who lives where
+void map_emy_tbl_get(GameLib& app, MapNo map);        ///< the encounter area of each cell
 void gctrl_map_height_get(GameLib& app, MapNo map);
 void gctrl_map_stop_get(GameLib& app, MapNo map);
 void gctrl_map_worp_get(GameLib& app, MapNo map);

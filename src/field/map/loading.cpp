@@ -27,8 +27,8 @@ namespace {
 
 constexpr int kFlyingHeight = 96, kGroundTiles = 50;
 
-/// Tiles and monsters stay when the party only comes back, as after a battle. Tells whether it is
-/// another map.
+/// Loads tile kinds, sprite sheets and encounter areas of a map. They are kept when the party only
+/// returns to the same map, as after a battle. Returns whether it is another map.
 bool load_kinds(GameLib& app, MapNo map, int part) {
     if (map == app.fldNum && part == app.plaNum) return false;
     app.map_cel_line_x = static_cast<std::int16_t>((app.sys->screen_width + kCell - 1) / kCell);
@@ -60,16 +60,17 @@ void place_vehicles(GameLib& app) {
     app.air_ship_ofy = kFlyingHeight;
 }
 
-/// Who loads a game right before an encounter gets some steps first.
+/// Continues the visit of a loaded game. If an encounter is close, the party gets 1 to 4 steps
+/// without one.
 void continue_visit(GameLib& app) {
     if (get(app, place::enter_faded)) app.map_name_cancel = 1;
-    const int countdown = get(app, place::encounter_countdown);  // below 0: it has been met
+    const int countdown = get(app, place::encounter_countdown);  // below 0: the encounter is over
     const bool near = countdown >= 0 && countdown <= 3;
     if (near && !get(app, place::encounter_grace) && !get(app, place::repel_steps))
         set(app, place::encounter_grace, srnd(app) % 4 + 1);
 }
 
-/// Saved values that belong to one visit. A loaded game goes on with them.
+/// Resets the saved values that belong to a single visit of a map. A loaded game keeps them.
 void clear_visit_values(GameLib& app) {
     for (int i = app.niku_reset_cancel_flg ? 2 : 0; i < place::map_visit.count; ++i)
         set(app, place::map_visit[i], 0);
@@ -125,7 +126,7 @@ rt::Routine map_res_read_task(GameLib& app) {
     app.joy_wait = 8;
     load_layers(app, map);
     if (other) load_tile_sheets(app, map);
-    // Without its ground, its people or its tiles there is no map.
+    // A map whose script or ground tiles are missing isn't shown.
     const bool drawn = app.sys->shared_data.all_img[kGroundTiles] != -1;
     if (!load_map_script(app) || !drawn) app.map_size_x = app.map_size_y = 0;
     co_await rt::next_frame();

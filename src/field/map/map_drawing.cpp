@@ -44,11 +44,11 @@ constexpr int kTapMark = 133, kNoMark = 9999;
 
 using Parts = std::vector<Array<int16_t, 4>>;
 
-/// A layer as the writer needs it.
+/// A layer of the map, as `gctrl_map_write` draws it.
 struct MapLayer {
     enum Source { base, roads, extra, extra2, upper, crossing, crossing2 } source;
     int sheet;
-    const Parts* parts;  ///< when its cells are put together from quarters
+    const Parts* parts;  ///< the quarter tiles of its patterns; null if its cells are whole tiles
 
     bool lower() const { return sheet == kLowerSheet; }
 };
@@ -72,14 +72,15 @@ int tile_of(const GameLib& app, MapLayer::Source source, int x, int y) {
     }
 }
 
-/// The world's roads lie in one layer with its places, but below the trees that stand before them.
+/// Whether a tile belongs to the layer that is being drawn. The world's roads are stored in one
+/// layer with its towns and other places, but are drawn earlier, below the trees in front of them.
 bool lies_here(const MapLayer& layer, int tile) {
     constexpr int kFirstPlace = 340;  // of content/pictures/w0_mapk_png.sheet
     if (layer.source == MapLayer::roads) return tile < kFirstPlace;
     return layer.source != MapLayer::extra || tile >= kFirstPlace;
 }
 
-/// The picture that a moving tile shows now.
+/// The tile that an animated tile shows at the frame `clock`. Other tiles are returned as they are.
 int moved_tile(const GameLib& app, const MapLayer& layer, int tile, int clock) {
     if (app.map_png_idx < 0 || get(app, place::tile_animation_off) || GetAnimationStopFlag(app))
         return tile;
@@ -94,7 +95,7 @@ int moved_tile(const GameLib& app, const MapLayer& layer, int tile, int clock) {
     return tile;
 }
 
-/// What lies beyond the map's edge, such as the sea around the world.
+/// The tile that is drawn beyond the map's edge, such as the sea around the world.
 int tile_beyond(const GameLib& app) {
     const int area = GetMapStopAreaView(app);
     for (const AreaEdge& edge : SYSDAT::map_over_ptn_tbl) {
@@ -110,7 +111,8 @@ int tile_beyond(const GameLib& app) {
     return kEmptyBase;
 }
 
-/// Cells of the world are tiles of its sheet, elsewhere they have quarters.
+/// Draws a piece of a tile sheet, `w` x `h` dots large. `size` is the size of the sheet's tiles: a
+/// whole cell for the world map, half a cell elsewhere.
 void draw_piece(GameLib& app, int sheet, int tile, float x, float y, int size, int w, int h) {
     const int texture = app.sys->shared_data.all_img[sheet];
     const int place = place_of_tile(app, sheet, tile);
@@ -118,7 +120,7 @@ void draw_piece(GameLib& app, int sheet, int tile, float x, float y, int size, i
                              {size * (place % app.map_haba), size * (place / app.map_haba), w, h});
 }
 
-/// Tiles of the world move `ahead` frames earlier.
+/// Draws a cell of a layer. On the world map its animation runs `ahead` frames early.
 void drawImageMap(GameLib& app, const MapLayer& layer, int tile, float x, float y, int ahead) {
     if (!layer.parts) {
         if (tile == kEmptyBase) tile = 0;
@@ -129,8 +131,9 @@ void drawImageMap(GameLib& app, const MapLayer& layer, int tile, float x, float 
     const int rows = static_cast<int>(layer.parts->size());
     const int row = tile == kEmptyBase ? rows - 1 : tile;
     if (row < 0 || row >= rows) return;
-    // Most cells lie on the sheet in one piece, others in halves: what is drawn as high as its
-    // neighbour loses as much at its edges, and lines run on.
+    // Most cells lie on the sheet in one piece, others as two columns. Each piece loses a little at
+    // its edges (see `inset`). Neighbours that are drawn in the same height lose the same, so lines
+    // that cross them stay unbroken.
     const Array<int16_t, 4>& parts = (*layer.parts)[row];
     const auto stands = [&](int part) { return moved_tile(app, layer, part, app.sysTim) == part; };
     if (shown_whole(parts) && std::ranges::all_of(parts, stands)) {
@@ -153,12 +156,12 @@ void drawImageMap(GameLib& app, const MapLayer& layer, int tile, float x, float 
     }
 }
 
-/// Whether the map is seen from nearer or further away than it is drawn.
+/// Whether the map is zoomed in or out.
 bool zoomed(const gameSystem& sys) { return sys.layer_zoom[1] != 1 || sys.zoom_normal_flg; }
 
-/// The cells that the view shows. One seen from further away shows more of them.
+/// The cells that the view shows. A view that is zoomed out shows more of them.
 struct SeenCells {
-    int left, top, right, bottom;  ///< the last two no more
+    int left, top, right, bottom;  ///< `right` and `bottom` are one past the last cell
 };
 SeenCells visible(const GameLib& app) {
     const auto low = [](int dots) { return static_cast<int>(std::floor(dots / double{kCell})); };
@@ -177,9 +180,9 @@ DotOffset quake(const GameLib& app) {
     return GDAT::shake_pos_tbl[(app.efe_draw_st_time - app.efe_draw_time) % kJumps];
 }
 
-/// How much of each edge a tile leaves out, in dots: half a texel of the copy that it is drawn
-/// from. The edge would take a little of its neighbour on the sheet where the window isn't as large
-/// as the picture. The less room a picture has, the coarser the copy.
+/// How many dots to leave out at each edge of a tile: half a texel of the mipmap level from which
+/// it is drawn. When the picture is scaled, the edge would otherwise take on some colour of the
+/// neighbouring tile on the sheet. The smaller the picture, the coarser that level.
 float inset(const GameLib& app, const MapLayer& layer) {
     constexpr float kFinestShown = 0.7F;
     const gameSystem& sys = *app.sys;
@@ -222,7 +225,7 @@ void gctrl_map_write(GameLib& app, const MapLayer& layer) {
     set_pofs(app, 0);
 }
 
-/// The part of the map that is seen. From further away one sees more, to all sides.
+/// The visible part of the map. Zooming out shows more on all sides.
 struct WorldView {
     Vec2 from, until;  ///< in dots of the map
     Vec2 scroll;       ///< the dot in the picture's upper left corner
@@ -260,7 +263,7 @@ void draw_sky(GameLib& app) {
     draw_clouds(app, from, until, scroll);
 }
 
-/// A tap that nothing leads to is crossed out.
+/// Crosses out a tapped place that the party can't reach.
 void draw_refusal(GameLib& app) {
     const RouteWork& route = app.sys->route;
     if (route.refused_for <= 0) return;
@@ -291,7 +294,7 @@ void draw_tap_mark(GameLib& app) {
 void draw_view(GameLib& app, int view) {
     const bool whole = !get(app, place::split_view);
     v2_scr_push(app, view);
-    // The screen's edges lie elsewhere while the map is zoomed.
+    // The clip rectangle is in unzoomed dots and would cut off parts of a zoomed map.
     app.sys->clip_enable_flg = !zoomed(*app.sys);
     if (!whole) {
         setClipPush(app);
@@ -300,7 +303,8 @@ void draw_view(GameLib& app, int view) {
     }
     gctrl_scroll_map(app, app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr],
                      app.scr_put_dot_size_x, app.scr_put_dot_size_y);
-    // A scene may look from a small room at a wide place, which is seen from its own distance.
+    // The zoom may just have changed: a scene can look from a small room at a wide place, which has
+    // a zoom of its own.
     g2d_req_init(app, app.sys->layer_zoom[app.sys->cam_layer], -1);
     gctrl_scr_map_write(app, MapPass::ground);
     char_disp_sub2(app);
@@ -345,8 +349,8 @@ Cover cover_at(const GameLib& app, int x, int y, int feet) {
                shows(MapLayer::extra2, app.map_dat_put_k3_parts, row);
     };
     if (!covers(y)) return Cover::none;
-    // It ends where its lower part stands on the ground. What it covers besides people, such as the
-    // back of a cage behind its bars, isn't that part.
+    // The covering thing ends where its lower part stands on the ground. Whatever it covers besides
+    // people, such as the back of a cage behind its bars, isn't that lower part.
     bool covered = stands(y);
     for (int row = (y / kHalf + 1) * kHalf; row < feet; row += kHalf) {
         covered = covered && stands(row) && covers(row);
@@ -386,7 +390,7 @@ void gctrl_scr_map_write(GameLib& app, MapPass pass) {
 
 namespace {
 
-/// The part of the map that is seen, and the dot of the map in the picture's upper left corner.
+/// The visible part of the map, and the dot of the map in the picture's upper left corner.
 struct Seen {
     MapLightCtrl::Spot area;
     Vec2 scroll;
@@ -397,14 +401,14 @@ Seen seen(const GameLib& app) {
              app.scr_y - app.scr_ofs_y + app.sys->screen_ofy}};
 }
 
-/// The same with what is seen around it from further away.
+/// The visible part of the map, including what a zoomed-out view shows around it.
 MapLightCtrl::Spot seen_from_afar(const GameLib& app) {
     const WorldView view = world_view(app);
     const glm::ivec2 corner(glm::floor(view.from)), end(glm::ceil(view.until));
     return {0, corner.x, corner.y, end.x - corner.x, end.y - corner.y};
 }
 
-/// What lies on the map comes nearer with it.
+/// Draws something with the map's zoom, so that it stays in place on the map.
 void draw_as_near_as_map(GameLib& app, const std::function<void()>& draw) {
     const gameSystem& sys = *app.sys;
     if (sys.layer_zoom[1] == 1) return draw();
@@ -416,7 +420,8 @@ void draw_as_near_as_map(GameLib& app, const std::function<void()>& draw) {
     lift_screens(app);
 }
 
-/// Where a scene has split the view, once for each half; the last one drawn stays the current one.
+/// Draws something once or, while a scene has split the screen, once for each half. The half that
+/// was current before is drawn last and so stays the current one.
 void in_each_view(GameLib& app, const std::function<void()>& draw) {
     if (!get(app, place::split_view)) return draw();
     const int last = app.scr_ofs_x == app.v2_scr_ofs_x[1] ? 1 : 0;
@@ -437,7 +442,7 @@ bool darken_view(GameLib& app, const Colour& colour) {
 }
 
 void draw_tint(GameLib& app, const MapAir::Tint& tint) {
-    constexpr float kDark = 0.19F;  // where light is seen at all
+    constexpr float kDark = 0.19F;  // opacity from which lights show in the dark
     const float share = share_of_own_tint(app);
     if (tint.colour.a <= 0 || share <= 0) return;
     Colour colour = tint.colour;
@@ -450,8 +455,8 @@ void draw_tint(GameLib& app, const MapAir::Tint& tint) {
              tint.adding);
 }
 
-/// The air over the map: its own tint, unless a scene has laid another over it, and the weather. It
-/// is that of the place where the player is. The world has clouds of its own.
+/// Draws the map's tint, unless a scene has replaced it with another one, and the weather. Both
+/// views show those of the player's place. The world map has clouds instead of weather.
 void draw_air(GameLib& app, int views) {
     const int leading = views > 1 && get(app, place::view_characters[1]) == app.plyIdx ? 1 : 0;
     v2_scr_push(app, leading);

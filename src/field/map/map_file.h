@@ -10,7 +10,7 @@
 namespace seirinki {
 struct GameLib;
 
-inline constexpr int kMapCells = 300;  ///< cells that a map can have on each side
+inline constexpr int kMapCells = 300;  ///< the largest width and height of a map, in cells
 
 /// Kinds of map files.
 enum MapKind : int {
@@ -35,7 +35,7 @@ enum MapKind : int {
     kSpots,  ///< lights, rails, travelling floors and falls
 };
 
-/// A map file as it is read, value by value, little-endian. Past its end everything reads 0.
+/// Reads a map file value by value, little-endian. Past its end every value is 0.
 class MapFile {
   public:
     MapFile() = default;
@@ -60,10 +60,10 @@ class MapFile {
 
 /// The file of a map and kind; one that isn't `there` when the map has none.
 MapFile map_data_read(const GameLib& app, MapKind kind, MapNo map);
-/// The kinds of land of the map's tiles, by tile.
+/// The kind of land of each of the map's tiles (see field/actors/land.h).
 MapFile read_tile_lands(const GameLib& app, MapNo map);
 
-/// The map whose files stand in for this map's, later in the story.
+/// The map whose files are read for `map`. Later in the story some maps are replaced by others.
 int MapFileIdxChgChk(const GameLib& app, MapNo map);
 
 }  // namespace seirinki

@@ -14,7 +14,7 @@
 namespace seirinki {
 namespace {
 
-/// Where the party is, or will be as soon as it stands on the map.
+/// The party's position in dots or, before it stands on a new map, the one where it will appear.
 Dot place_of_party(const GameLib& app) {
     if (app.continue_flg) return {get(app, place::player_x), get(app, place::player_y)};
     if (app.worpFlg && app.worpPosX >= 0) return {app.worpPosX, app.worpPosY};
@@ -22,7 +22,7 @@ Dot place_of_party(const GameLib& app) {
 }
 
 int map_bgm_no_get(const GameLib& app) {
-    constexpr int kFlight = 0;  // as whoever goes aboard hears it
+    constexpr int kFlight = 0;  // the same music as on boarding the airship
     const int map = get(app, place::map);
     if (map == 0 && in_airship(app)) return kFlight;
     for (const MusicChange& change : SYSDAT::map_bgm_chg_tbl) {
@@ -52,8 +52,8 @@ int map_air_get(const GameLib& app) {
     return kNothing;
 }
 
-/// What played when the game was saved, if a scene had asked for it: its number and 1, `kSilence`
-/// for none; 0 for the map's own.
+/// The music that a scene had requested when the game was saved: its number plus 1, `kSilence` for
+/// silence, 0 for the map's own music.
 constexpr Place kept_music = place::save16(228);
 constexpr int kSilence = 99;
 

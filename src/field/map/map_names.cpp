@@ -20,10 +20,11 @@ namespace {
 
 enum NamePhase : int { kIdle, kStart, kShown, kFading };
 constexpr int kShownFrames = 150, kFadingFrames = 30, kDelayedFrames = 30;
-constexpr int kFadingForFace = 8;  ///< nobody speaks from behind a name
+/// The name fades quicker when a speaker's portrait appears, which it would cover.
+constexpr int kFadingForFace = 8;
 constexpr int kNoPlace = 999;
 
-/// The scroll area that the view follows, -1 for none.
+/// The scroll area of the character that the view follows, or -1 outside of all areas.
 int area_in_view(const GameLib& app) {
     return map_stop_area_chk2(app, app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]);
 }
@@ -32,7 +33,7 @@ void look_for_new_place(GameLib& app) {
     if (Scr_lock_chk(app) || app.worpFlg == 1 || app.worpFlg == 2) return;
     map_savplace2_chk(app);
     const int place = get(app, place::place_name), floor = get(app, place::floor);
-    // Between two areas nobody is on another floor.
+    // Between two scroll areas the floor reads 0, but the party hasn't changed floors.
     const bool other_floor = floor != app.map_name_idx2 && area_in_view(app) >= 0;
     if (place != app.map_name_idx || other_floor) map_name_chk(app, place, floor);
 }
@@ -50,14 +51,15 @@ void show(GameLib& app) {
     app.map_name_cnt_ofs = 0;
 }
 
-/// An event on arrival has the stage for itself, unless it names the place; a face has it always.
+/// Whether the name has to wait because it has hardly appeared yet: for the end of an event on
+/// arrival, unless that event shows the name itself, and always for a speaker's portrait.
 bool waits_for_event(GameLib& app) {
     constexpr int kHardlySeen = 20;
     const bool alone = scene_runs(app) && !app.isTopMsgMapNameSet;
     return (alone || bup_disp_chk(app)) && app.sys->shown_name.age < kHardlySeen;
 }
 
-/// The mini map comes back at once; without that it would stay unseen.
+/// Removes the name and shows the mini map again at once, or it would stay hidden.
 void stop_showing(GameLib& app) {
     MapNameEffectClear(app);
     MapNameReset(app);
@@ -160,11 +162,11 @@ void map_savplace2_chk(GameLib& app) {
 
 void draw_map_name(GameLib& app) {
     ShownName& name = app.sys->shown_name;
-    if (name.text.empty() || app.scr_msg_wait == kForChoice) return;  // answers lie there
+    if (name.text.empty() || app.scr_msg_wait == kForChoice) return;  // the answers are shown there
     constexpr int kNight = 0x0c1436, kGold = 0xe8c66a, kPaleGold = 0xfff1c4;
     constexpr int kBand = 64, kTail = 160, kLine = 2, kSize = 34, kComing = 16;
 
-    // It slides in from the left, and fades where it stands.
+    // The name slides in from the left, and fades out in place.
     const int coming = std::min(++name.age, kComing);
     const int leaving = app.map_name_pha == kFading ? app.map_name_cnt : kFadingFrames;
     const int percent =
@@ -173,7 +175,8 @@ void draw_map_name(GameLib& app) {
     const int text_x = app.map_name_x + left - 3 * (kComing - coming);
 
     const int old_size = setFont(app, kSize);
-    // Dark up to its last letter, also over snow, and only then fading.
+    // The band is dark up to the last letter, so that the name is readable over snow, and fades out
+    // behind it.
     const int width = text_x - left + str_getWidth(app, name.text), ending = 60 * percent / 100;
     fillRectGradationRGB(app, left, top, width, kBand, kNight, kNight, 85 * percent / 100, ending,
                          1);

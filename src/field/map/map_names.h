@@ -7,27 +7,29 @@
 namespace seirinki {
 struct GameLib;
 
-// Who enters a place, or another floor of it, reads its name for some seconds. The mini map makes
-// room for it and comes back afterwards.
+// Shows the name of a place for some seconds when the party enters it or another floor of it. The
+// mini map is hidden meanwhile and comes back afterwards.
 
-/// Once a field frame, and when a map was loaded.
+/// Shows and fades the name. Call it once a field frame, and after a map was loaded.
 void map_name_ctrl(GameLib& app);
 /// Draws the name over everything else.
 void draw_map_name(GameLib& app);
 
-/// Shows the name if place or floor are not those that were shown last.
+/// Shows the name if place or floor differ from those that were shown last.
 void map_name_chk(GameLib& app, PlaceNo place, int floor);
-/// After a move to another part of the map.
+/// Call it after a scene has moved the party within the map. The name of the new floor isn't shown,
+/// except when `place::map_name_delay` has scheduled it.
 void map_name_idx2_reset(GameLib& app);
-/// Takes the name away; a reset also brings the mini map back.
+/// Removes the name from the screen.
 void MapNameEffectClear(GameLib& app);
+/// Ends the showing of a name and brings the mini map back.
 void MapNameReset(GameLib& app);
 
 /// Name of a place; some have one for each floor.
 std::string GetPlaceName(const GameLib& app, PlaceNo place, int floor);
-/// The floor of a place that a scroll area belongs to; -1 when the place has but one.
+/// The floor on which a scroll area of a place lies; -1 if the place has only one floor.
 int GetMapScrollStopKaisou(PlaceNo place, int area);
-/// Notes the floor on which the party is.
+/// Stores the party's current floor in `place::floor`.
 void map_savplace2_chk(GameLib& app);
 
 }  // namespace seirinki

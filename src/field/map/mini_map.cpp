@@ -29,10 +29,10 @@ namespace seirinki {
 namespace {
 
 constexpr int kPicture = 60;       ///< image slot; it has two dots for each cell
-constexpr int kDot = 15;           ///< dots of the map to one of the mini map
-constexpr int kCellDots = 4;       ///< dots of the mini map to a cell
-constexpr int kRoundCorners = 54;  ///< such a screen hides this much of its corner
-constexpr int kWidest = 395;       ///< dots of the world on the mini map
+constexpr int kDot = 15;           ///< dots of the map for each dot of the mini map
+constexpr int kCellDots = 4;       ///< dots of the mini map for each cell
+constexpr int kRoundCorners = 54;  ///< dots that a screen with round corners hides at its edge
+constexpr int kWidest = 395;       ///< width of the whole world on the mini map, in dots
 constexpr int kExitColour = 0x00ff00, kRed = 0xff0000, kWhite = 0xffffff;
 
 int cells(int dots) { return (dots + kCell - 1) / kCell; }
@@ -42,7 +42,7 @@ int left_edge(const gameSystem& sys) {
 
 bool shows_world(const GameLib& app) { return get(app, place::map) <= 0; }
 
-/// The part of the map that is shown, in its own dots, and where on the screen.
+/// The part of the map that is shown, in dots of the mini map, and its place on the screen.
 struct MapFrame {
     int left, top, width, height;
     int x, y;
@@ -54,7 +54,7 @@ int opacity(const GameLib& app) {
     return std::clamp(app.mini_map_alpha, 0, 255) * option / 255;
 }
 
-/// A rectangle at a place of the map, as far as it is in the frame.
+/// Draws a rectangle at a place of the map, as far as it lies in the frame.
 void mini_map_point_draw(GameLib& app, const MapFrame& frame, int x, int y, int width, int height,
                          int colour) {
     const int left = std::max(x, frame.left), right = std::min(x + width, frame.left + frame.width);
@@ -65,7 +65,7 @@ void mini_map_point_draw(GameLib& app, const MapFrame& frame, int x, int y, int 
 }
 
 void draw_way_out(GameLib& app, const MapFrame& frame, int x, int y, int width, int height) {
-    // One that begins within a cell is drawn a dot further on.
+    // An exit that begins within a cell is drawn a dot further on.
     const auto at = [](int dots) { return kCellDots * (dots / kCell) + (dots % kCell ? 1 : 0); };
     const auto size = [](int dots) { return kCellDots * std::max(1, dots / kCell); };
     mini_map_point_draw(app, frame, at(x), at(y), size(width), size(height), kExitColour);
@@ -85,7 +85,7 @@ void draw_ways_out(GameLib& app, const MapFrame& frame) {
     }
 }
 
-/// Whoever looks for them seeks what is left.
+/// Marks the unopened treasure boxes while an item reveals them.
 void draw_boxes(GameLib& app, const MapFrame& frame) {
     if (get(app, place::treasure_sight_steps) <= 0) return;
     const int map = get(app, place::map);
@@ -97,7 +97,7 @@ void draw_boxes(GameLib& app, const MapFrame& frame) {
     }
 }
 
-/// A pattern with its middle on a place of the map.
+/// Draws an icon centred on a place of the map.
 void draw_icon(GameLib& app, const MapFrame& frame, int pattern, int x, int y, int percent) {
     const int wide = get_ptn_width(app, pattern) * percent / 100;
     const int high = get_ptn_height(app, pattern) * percent / 100;
@@ -125,8 +125,8 @@ void draw_facilities(GameLib& app, const MapFrame& frame) {
     }
 }
 
-/// People over whom a balloon says that they have something to tell, or the door behind which they
-/// are.
+/// Marks people whose speech balloon says that they have something to tell, or the door behind
+/// which such a person is.
 void draw_people(GameLib& app, const MapFrame& frame) {
     constexpr int kPerson = 144, kSilentBalloon = 4, kNobody = -1, kFixed = 4096;
     std::vector<int> doors;
@@ -153,7 +153,7 @@ void draw_people(GameLib& app, const MapFrame& frame) {
 void draw_party(GameLib& app, const MapFrame& frame, int colour) {
     constexpr int kBlink = 16, kBorder = 4;
     const int num = app.v2_scr_chr;
-    // At the edge of the map it would lie on the border.
+    // Keeps the mark off the border when the party is at the edge of the map.
     const auto inside = [&](int at, int from, int size) {
         return std::clamp(at, from + kBorder, from + std::max(kBorder, size - kCellDots - kBorder));
     };
@@ -167,7 +167,7 @@ void draw_border(GameLib& app, const MapFrame& frame) {
                 {.part = WindowPart::frame, .alpha = opacity(app)});
 }
 
-/// The border's corners are round.
+/// Limits drawing to the inside of the border, whose corners are round.
 void set_clip_within_border(GameLib& app, const MapFrame& frame) {
     constexpr int kBorder = 4;
     setClip(app, frame.x + kBorder, frame.y + kBorder, frame.width - 2 * kBorder,
@@ -175,13 +175,13 @@ void set_clip_within_border(GameLib& app, const MapFrame& frame) {
 }
 
 void draw_map(GameLib& app, const MapFrame& frame) {
-    constexpr int kGround = 0x10142e;  // or the map would be lost before the same colours
+    constexpr int kGround = 0x10142e;  // sets the map off from a field in the same colours
     const int wide = frame.width / 2, high = frame.height / 2;
     setClipPush(app);
     set_clip_within_border(app, frame);
     fillRect_halfRGB(app, frame.x, frame.y, frame.width, frame.height, kGround,
                      opacity(app) * 255 / 100, 0);
-    // The picture grows about its middle.
+    // The picture is scaled about its middle, so this is the corner that it would have unscaled.
     IdrawImageNumCut(app, kPicture, static_cast<float>(frame.x + wide / 2),
                      static_cast<float>(frame.y + high / 2),
                      {frame.left / 2, frame.top / 2, wide, high},
@@ -194,7 +194,8 @@ void draw_map(GameLib& app, const MapFrame& frame) {
     draw_border(app, frame);
 }
 
-/// The world is a picture of its own, moved so that the party's mark is in the middle.
+/// Draws the world, which has a picture of its own, moved so that the party's mark is in the
+/// middle.
 void world_mini_map_write(GameLib& app, const MapFrame& frame) {
     const int width = std::min(frame.width, kWidest), height = frame.height;
     const int size = kWidest * SYSDAT::layout.warp.map_scale / 100;
@@ -219,7 +220,7 @@ struct MapSize {
     int width = 0, height = 0;
 };
 
-/// The whole area. How much of the screen it takes.
+/// Draws the whole area. Returns its size on the screen.
 MapSize draw_all(GameLib& app, const MapFrame& area) {
     constexpr int kPartyColour = 0xff432e, kWorldFrame = kWidest + 2;
     app.isMini44DrawArea = true;
@@ -234,7 +235,8 @@ MapSize draw_all(GameLib& app, const MapFrame& area) {
     return {area.width, area.height};
 }
 
-/// A window of some screens around the party.
+/// Draws the surroundings of the party, `size` + 1 screens wide and high. Returns their size on the
+/// screen.
 MapSize draw_part(GameLib& app, const MapFrame& area, int size) {
     constexpr int kPartyColour = 0x1010e0;
     const int screen_x = kCellDots * cells(app.sys->screen_width);
@@ -259,7 +261,8 @@ MapSize draw_part(GameLib& app, const MapFrame& area, int size) {
     return {part.width, part.height};
 }
 
-/// A tap on it changes its size and is no place to walk to, however large it has grown.
+/// Registers the area of the mini map, however large it has grown, for taps: they change its size
+/// and don't send the party there.
 void register_touch(GameLib& app, const MapSize& shown) {
     constexpr int kKey = 27;
     constexpr std::size_t kArea = 3;
@@ -274,7 +277,8 @@ void register_touch(GameLib& app, const MapSize& shown) {
     sys.tapCancelAreaH[kArea] = height;
 }
 
-/// Some events are only hints and small talk: the mini map stays.
+/// Whether the mini map may be shown: not in a menu, a shop or an event, except for the short
+/// events of boarding, leaving or calling a vehicle.
 bool may_be_seen(GameLib& app) {
     if (app.mnuFlg != 0 || get(app, place::shop_request)) return false;
     const int kind = get(app, place::event_kind);
@@ -298,7 +302,7 @@ bool mini_map_draw(GameLib& app) {
     tick(app.mini_map_wait);
     tick(app.mini_map_draw_wait);
 
-    // It may have been larger before the option allowed less.
+    // The saved size can be larger than the option allows by now.
     const int largest = largest_mini_map(app);
     const int size = std::min(get(app, place::mini_map_size), largest);
     const bool wanted = size != 0 && app.efe_draw_flg == 0 && app.mini_map_draw_wait < 1;

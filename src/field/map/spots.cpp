@@ -36,8 +36,8 @@ SpotRecord read_spot(MapFile& file) {
     return spot;
 }
 
-/// Towns change with the story: some of what is in the air comes with one quest and goes with
-/// another.
+/// Whether a spot exists at this point of the story: some appear when one quest begins and go when
+/// another one does.
 bool holds(const GameLib& app, const SpotRecord& spot) {
     const auto begun = [&](int quest) { return get(app, place::quest_states[quest - 1]) != 0; };
     return (spot.from == 0 || begun(spot.from)) && (spot.until == 0 || !begun(spot.until));
@@ -47,7 +47,7 @@ MapLightCtrl::Spot dots_of(const SpotRecord& spot) {
     return {0, spot.x * kCell, spot.y * kCell, spot.width * kCell, spot.height * kCell};
 }
 
-/// Its colour stands where others say where they lead.
+/// Adds a tint. Its record holds the colour in the fields where other kinds have a destination.
 void add_tint(GameLib& app, const SpotRecord& spot) {
     const Colour colour(static_cast<float>(spot.to_x) / 255, static_cast<float>(spot.to_y) / 255,
                         static_cast<float>(spot.a) / 255, static_cast<float>(spot.b) / 100);
@@ -57,7 +57,8 @@ void add_tint(GameLib& app, const SpotRecord& spot) {
 constexpr int kHalf = kCell / 2;
 
 void add_light(GameLib& app, const SpotRecord& spot) {
-    // The dark around a floor begins where its walls end, which are narrower than half a cell.
+    // The dark void around a floor stops light. With `flag` it begins at the floor's walls, which
+    // are drawn this many dots narrower than half a cell.
     constexpr int kNarrower = 7;
     const int beside = spot.flag ? kNarrower : 0;
     MapLightCtrl::Create(app, {spot.a, (spot.x + 256 * spot.to_x) * kHalf - beside,
@@ -110,7 +111,7 @@ void add(GameLib& app, const SpotRecord& spot) {
     }
 }
 
-/// Those of a map that hold at this point of the story.
+/// The spots of a map that exist at this point of the story.
 std::vector<SpotRecord> spots_of(const GameLib& app, MapNo map) {
     MapFile file = map_data_read(app, kSpots, map);
     if (!file.there()) return {};
@@ -127,10 +128,10 @@ std::vector<SpotRecord> spots_of(const GameLib& app, MapNo map) {
     return spots;
 }
 
-/// Around a town the world lies in its evening or night, which ends softly on the way: nobody
-/// leaves one in the dark and steps into the sun.
+/// Gives the world map the evening or night of a town around that town, weaker with every step away
+/// from it: the party doesn't leave a dark town and step straight into the sun.
 void add_evenings_of_towns(GameLib& app) {
-    constexpr int kEvening = 25;  // percent; lighter ones only lend a town its colour
+    constexpr int kEvening = 25;  // percent; weaker tints only colour the town itself
     constexpr int kNear = 9, kSteps = 8, kStep = 2;  // cells
     for (int i = 0; i < SYSDAT::map_escape_tbl.size(); ++i) {
         const WorldPointData& town = SYSDAT::world_point_table[i];
@@ -145,7 +146,7 @@ void add_evenings_of_towns(GameLib& app) {
         }
         if (light.b < kEvening || light.flag) continue;
         const int strength = light.b;
-        for (int step = 1; step <= kSteps; ++step) {  // the innermost counts
+        for (int step = 1; step <= kSteps; ++step) {  // where they overlap, the last one counts
             const int far = kNear + kStep * (kSteps - step);
             light.x = town.PosX - far;
             light.y = town.PosY - far;
@@ -170,7 +171,7 @@ void read_spots(GameLib& app, MapNo map) {
 }
 
 void read_air(GameLib& app) {
-    // The air changes softly, but a lamp would be gone from one frame to the next.
+    // Tints and weather change gradually, but a lamp would be gone from one frame to the next.
     const bool lamps_too = screen_is_closed(app);
     if (lamps_too) MapLightCtrl::Clear(app);
     MapAir::change(app);

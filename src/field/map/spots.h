@@ -5,7 +5,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// What does something to those who come by, as files of maps number it.
+/// Kinds of spots, as map files number them. A spot is a part of a map with a special effect, such
+/// as a light, a moving floor or a tint.
 namespace spot_kind {
 enum Kind : int {
     light = 1,
@@ -24,11 +25,11 @@ enum Kind : int {
 };
 }
 
-/// Reads what a map has besides its layers: lights, rails, floors that travel, where one
-/// falls, tints and weather.
+/// Reads the spots of a map: lights, rails, moving floors, places to fall through, tints, weather
+/// and the rest.
 void read_spots(GameLib& app, MapNo map);
-/// Tints and weather of the map one is on, as the story stands by now: a night may be over. Behind
-/// a closed screen its lamps go, too.
+/// Reads tints and weather of the current map again, since the story may have changed them: a night
+/// may be over. While the screen is covered, this includes the lights.
 void read_air(GameLib& app);
 
 }  // namespace seirinki

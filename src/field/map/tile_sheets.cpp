@@ -34,7 +34,8 @@ std::vector<const Parts*> layers_on(const GameLib& app, bool lower) {
     return layers;
 }
 
-/// Tiles in groups. Those that a cell shows in one piece have to stay beside each other.
+/// Sorts tiles into groups. Tiles that a cell shows in one piece belong to one group, as they have
+/// to stay side by side on the sheet.
 class Groups {
   public:
     void add(int tile) {
@@ -83,7 +84,7 @@ Groups shown_tiles(const GameLib& app, bool lower) {
     return groups;
 }
 
-/// What a group takes, in tiles.
+/// The rectangle that a group of tiles takes up on the complete sheet, in tiles.
 struct Block {
     explicit Block(std::vector<int> group) : tiles(std::move(group)) {
         for (const int tile : tiles) {
@@ -123,7 +124,7 @@ void load_tile_sheet(GameLib& app, int image, const std::string& name) {
     std::ranges::stable_sort(blocks, std::ranges::greater{}, &Block::height);
     std::vector<std::int16_t> places;
     std::vector<rt::PicturePiece> pieces;
-    int x = 0, y = 0, next = 0;  // shelf by shelf
+    int x = 0, y = 0, next = 0;  // fills the new sheet row by row
     for (const Block& block : blocks) {
         if (x + block.width() > kColumns) x = 0, y = next;
         next = std::max(next, y + block.height());

@@ -14,7 +14,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kMiniMap = 60;
-constexpr int kLandsHead = 140;  ///< bytes before the lands that nobody reads
+constexpr int kLandsHead = 140;  ///< unused bytes before the kinds of land
 constexpr int kSheetWidth = 34;  ///< tiles in a row
 
 struct PeopleSheet {
@@ -41,7 +41,7 @@ void gctrl_map_png_set(GameLib& app, MapNo map) {
 
 void load_tile_sheets(GameLib& app, MapNo map) {
     const int row = MapFileIdxChgChk(app, map);
-    load_tile_sheet(app, kUpperSheet, map_tiles2(row));  // the larger one begins to be read first
+    load_tile_sheet(app, kUpperSheet, map_tiles2(row));  // the larger sheet starts loading first
     load_tile_sheet(app, kLowerSheet, map_tiles(row));
 }
 

@@ -5,19 +5,19 @@
 namespace seirinki {
 struct GameLib;
 
-/// Loads the kinds of a map's land, and its mini map.
+/// Loads the kind of land of each tile of a map, and the map's mini map.
 void gctrl_map_png_set(GameLib& app, MapNo map);
-/// Loads its tile sheets, once its layers are there.
+/// Loads the tile sheets of a map, after its layers.
 void load_tile_sheets(GameLib& app, MapNo map);
 
 /// The tile family of the current map, 0 to 7, or -1.
 int gctrl_map_png_idx_get(const GameLib& app);
 
-/// Loads the sheets of people and things; frees them before a battle.
+/// Loads the sprite sheets of people and things, or frees them, as before a battle.
 void map_chr_img_set(GameLib& app);
 void map_chr_img_free(GameLib& app);  ///< nobody calls it yet
 
-/// Scripts can let tiles and people stand still.
+/// Whether a script has stopped the animation of tiles and people.
 bool GetAnimationStopFlag(const GameLib& app);
 
 }  // namespace seirinki

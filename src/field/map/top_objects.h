@@ -3,13 +3,15 @@
 namespace seirinki {
 struct GameLib;
 
-// Clouds that drift over towns and the world.
+// Clouds that drift over towns and the world, and banks of fog.
 
 void map_top_obj_init(GameLib& app);
-/// Whether this part of the map has a sky.
+/// Notes whether clouds or fog pass over this part of the map. Also applies the map's look (see
+/// effects/map_look.h).
 void map_top_obj_chk(GameLib& app);
 void map_top_obj_draw(GameLib& app);
-/// Keeps them in their place on the screen when the player goes over the map's edge.
+/// Moves the clouds along when the player crosses the edge of a map that wraps around, so that they
+/// keep their place on the screen.
 void map_top_obj_ofs_add(GameLib& app, int dx, int dy);
 
 }  // namespace seirinki

@@ -13,11 +13,12 @@
 namespace seirinki {
 namespace {
 
-constexpr int kWaitsForView = 3;  ///< of `scr_msg_wait`
+constexpr int kWaitsForView = 3;  ///< value of `scr_msg_wait`
 
 Vec3 place_of(int x, int y) { return {static_cast<float>(x), static_cast<float>(y), 0}; }
 
-/// Both ways to move keep their own idea of the target; this one is in parts of dots.
+/// Whether the view is still moving at a constant speed. This movement has its own target, in
+/// fractions of dots; eased movements have another one.
 bool glides(const GameLib& app) {
     const Vec3 left = app.sys->m_TargetViewPosition - app.sys->m_ViewPosition;
     return left.x * left.x + left.y * left.y >= 1e-10F;
@@ -55,12 +56,12 @@ Dot even_place(GameLib& app) {
     return {static_cast<int>(sys.m_ViewPosition.x), static_cast<int>(sys.m_ViewPosition.y)};
 }
 
-/// An event's own view always moves evenly.
+/// Whether a view moves with an eased start and end. `kEventView` always moves at a constant speed.
 bool is_eased(const GameLib& app, int view) {
     return get(app, place::eased_view_moves) && view != kEventView;
 }
 
-/// Moves on; an event's view also notes how far it has gone.
+/// Moves a view on by a frame. For `kEventView` it also adds up how far the view has moved.
 void go_on(GameLib& app, int view) {
     const Dot at = is_eased(app, view) ? eased_place(app) : even_place(app);
     if (view == kEventView) {
@@ -78,7 +79,8 @@ void wait(GameLib& app, MoveSlot& slot) {
     if (get(app, place::skip_text)) slot.wait_time = std::min(slot.wait_time, 1);
 }
 
-/// An event's view that jumped to the end of its way takes the map along.
+/// Ends the path of a view. If the player skips texts, `kEventView` has jumped to the end of its
+/// path, and the map has to follow at once.
 void end_way(GameLib& app, int view) {
     if (view == kEventView && get(app, place::skip_text)) {
         app.sys->m_ViewMoveX += app.scr_now_x - app.view_x;
@@ -93,7 +95,7 @@ void next_leg(GameLib& app, int view, MoveSlot& slot) {
     const MoveStep& step = slot.steps[slot.pos_idx];
     Dot to = {step.pos_x, step.pos_y};
     if (view == kCellView) {
-        gctrl_map_stop_set(app, to.x, to.y);  // another room has its own edges
+        gctrl_map_stop_set(app, to.x, to.y);  // the target may lie in a room with other edges
         to = view_around(app, to);
     }
     const int speed = std::max(1, step.spd);

@@ -18,10 +18,11 @@
 namespace seirinki {
 namespace {
 
-/// On a map that wraps around, this much at each edge shows the other side.
+/// Dots at each edge of a map that wraps around, in which the opposite side is repeated.
 constexpr int kWrapBand = 540;
 constexpr int kFarJump = 300, kScriptedSpeed = 600;
-constexpr int kNowhere = -9999;  ///< a view that is to begin where it belongs, without a glide
+/// Marks a view that has to jump to its target instead of gliding there.
+constexpr int kNowhere = -9999;
 
 bool two_views(const GameLib& app) { return get(app, place::split_view) != 0; }
 
@@ -41,7 +42,7 @@ void gctrl_v2_scr_data_set(GameLib& app, int view, int who, int left, int width)
     set(app, place::view_characters[view], who);
 }
 
-/// One axis of the place that a view wants.
+/// Computes the position of a view along one axis.
 struct Axis {
     int low, high;  ///< the view may show from `low` to before `high`
     int size;       ///< of the view
@@ -53,7 +54,8 @@ struct Axis {
 Axis across(const GameLib& app) { return {app.scr_min_x, app.scr_max_x, app.scr_put_dot_size_x}; }
 Axis down(const GameLib& app) { return {app.scr_min_y, app.scr_max_y, app.scr_put_dot_size_y}; }
 
-/// How far somebody near an edge has to be moved to go on at the other side.
+/// How far a character near an edge has to be moved to go on at the other side; 0 if there is no
+/// need.
 int wrap(int at, int low, int high) {
     if (at < low + kWrapBand) return high - low - 2 * kWrapBand;
     if (at > high - kWrapBand - 1) return -(high - low - 2 * kWrapBand - 2);
@@ -73,8 +75,8 @@ void wrap_player(GameLib& app) {
     route_search_loop(app, dx, dy);
 }
 
-/// A scene looks closely at a place beside a wall. What a wide screen adds to the picture shows
-/// more of the room, not of what lies behind the wall.
+/// Corrects the left edge of a view that a scene has placed beside a wall. What a wide screen adds
+/// to the picture then shows more of the room, not of what lies behind the wall.
 int kept_in_room(const GameLib& app, int left) {
     if (!free_of_limits(app) || app.scr_stop_idx >= app.scr_stop_cnt) return left;
     const float zoom = app.sys->layer_zoom[1];
@@ -104,7 +106,7 @@ void v2_scr_push(GameLib& app, int view) {
     app.scr_ofs_x = app.v2_scr_ofs_x[view];
     app.scr_ofs_y = app.v2_scr_ofs_y[view];
     app.v2_scr_chr = get(app, place::view_characters[view]);
-    // A scene may look elsewhere: edges and distance are those of the room that is seen.
+    // If a scene shows another room, the edges and the zoom of that room count.
     const Dot followed = {app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]};
     const Dot seen = IsViewScroll(app) ? view_middle(app) : followed;
     gctrl_map_stop_set(app, seen.x, seen.y);
@@ -183,7 +185,7 @@ void glide_to_target(GameLib& app) {
                      std::abs(y - app.scr_y) > kFarJump;
     const bool glides = app.next_sroll_init < 0 && !far && !IsViewScroll(app);
     if (glides && !screen_is_closed(app)) {
-        if (app.sys->not_render_flg) return;  // a pass that nobody sees
+        if (app.sys->not_render_flg) return;  // this frame isn't shown
         const int left = -app.next_sroll_init++;
         app.scr_x += (x - app.scr_x) / left;
         app.scr_y += (y - app.scr_y) / left;
@@ -218,11 +220,11 @@ void glide_after(GameLib& app, int num, Dot from) {
     constexpr int kFrames = 14;
     const Dot here = {app.gchr_x[num], app.gchr_y[num]};
     const bool follows = !two_views(app) && get(app, place::view_characters[0]) == num;
-    // Who only sits down or gets up may walk on at once, and the view with them.
+    // A party that sits down or gets up may walk on at once, and the view has to keep step with it.
     if (!follows || here == from || app.next_sroll_init > 0) return;
     const int area = map_stop_area_chk(app, here.x, here.y);
     const bool seen = area == map_stop_area_chk(app, from.x, from.y) && !screen_is_closed(app);
-    app.next_sroll_init = seen ? -kFrames : 1;  // in the dark it is there at once
+    app.next_sroll_init = seen ? -kFrames : 1;  // out of sight the view jumps
 }
 
 int gctrl_v2_chr_view_idx_area_get(const GameLib& app, int num) {
@@ -300,7 +302,7 @@ void follow_pinch(GameLib& app) {
 bool end_zoom(GameLib& app, int time) {
     const float usual = GetMapCameraZoom(app);
     float& zoom = app.sys->layer_zoom[1];
-    // The effect knows whole percents only; rooms are seen from 115.7 % or so.
+    // The zoom effect only takes whole percents, but rooms are shown at 115.7 % or so.
     if (std::lround(100 * zoom) == std::lround(100 * usual)) {
         zoom = usual;
         return false;

@@ -6,51 +6,57 @@ namespace seirinki {
 struct GameLib;
 struct Dot;
 
-// One view shows the map, or two side by side; each follows somebody. A frame takes a view's values
-// as the current ones (`scr_x` and so on, in dots), scrolls and draws, and puts them back.
+// The map is shown in one view, or in two side by side; each follows a character. To scroll and
+// draw a view, `v2_scr_push` copies its values to the current ones (`scr_x` and so on, in dots),
+// and `v2_scr_pop` copies them back.
 
 void v2_scr_push(GameLib& app, int view);
 void v2_scr_pop(GameLib& app, int view);
 
-/// One view over the whole screen follows somebody, or two halves follow two.
+/// Shows one view over the whole screen that follows the character `first` or, with `second`, two
+/// halves that follow one each.
 void show_views(GameLib& app, int first, int second = -1);
-/// The same on entering a map.
+/// Sets up the views on entering a map.
 void set_up_views(GameLib& app);
 
-/// The screen has become wider or narrower: what was in the middle of a view stays there, or at its
-/// edge where the map ends.
+/// Adapts the views to a new width of the screen. The middle of a view stays in the middle; a view
+/// at the edge of the map stays at that edge.
 void fit_views(GameLib& app);
 
-/// Where the current view wants to go: after whoever it follows, at (xpos, ypos), or where a script
-/// has sent it. On a map that wraps around, the player is moved over to the other side in time.
+/// Sets the target of the current view: the followed character at (xpos, ypos), or the place to
+/// which a script has sent the view. On a map that wraps around, it also moves the player to the
+/// other side before the edge comes into view.
 void gctrl_scroll_map(GameLib& app, int xpos, int ypos, int width, int height);
-/// Where the current view shows a cell in its middle, within the edges of the area.
+/// The upper left corner that the current view needs to show a cell in its middle, as far as the
+/// edges of the area allow.
 Dot view_around(const GameLib& app, Dot cell);
-/// Moves the current view towards that, a walking step at most.
+/// Moves the current view towards its target, by a walking step at most unless it has to jump.
 void glide_to_target(GameLib& app);
 
-/// The view that follows `num` jumps to where they are.
+/// Makes the view follow the character `num` and jump there. If there are two views, this only
+/// works for one that follows `num` already.
 void gctrl_char_view_change(GameLib& app, int num);
-/// Somebody was put elsewhere in the same room: a view that follows them comes after within a
-/// moment.
+/// Call it when a character was moved from `from` to another place in the same room: a view that
+/// follows the character glides there within a moment.
 void glide_after(GameLib& app, int num, Dot from);
-/// The first view that shows somebody, or -1. Nobody calls it yet.
+/// The first view that shows a character, or -1. Nobody calls it yet.
 int gctrl_v2_chr_view_idx_area_get(const GameLib& app, int num);
 
-/// The view stays within the scroll area around a place.
+/// Keeps the current view within the scroll area around a place, in dots.
 void gctrl_map_stop_set(GameLib& app, int x, int y);
-/// Number of the scroll area at a place; none is 0, for the second -1.
+/// Number of the scroll area at a place in dots. Outside of all areas the first function returns 0,
+/// the second one -1.
 int map_stop_area_chk(const GameLib& app, int x, int y);
 int map_stop_area_chk2(const GameLib& app, int x, int y);
-/// The one that the current view shows.
+/// Number of the scroll area that the current view shows.
 int GetMapStopAreaView(const GameLib& app);
 
-/// The world map is seen from further away, a small room from nearer.
+/// The usual zoom at this place: below 1 on the world map, above 1 in a small room.
 float GetMapCameraZoom(const GameLib& app);
 
-/// Two fingers on the map bring it nearer or move it away.
+/// Zooms the map in or out while two fingers pinch it.
 void follow_pinch(GameLib& app);
-/// Goes back to how far away the map is usually seen. False when it is so already.
+/// Returns to the usual zoom within `time` frames. Returns false if the map has it already.
 bool end_zoom(GameLib& app, int time);
 
 /// Frames in which the party crosses a cell.

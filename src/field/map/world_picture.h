@@ -3,10 +3,10 @@
 namespace seirinki {
 struct GameLib;
 
-inline constexpr int kWorldCells = 280;  ///< across the world
+inline constexpr int kWorldCells = 280;  ///< width and height of the world
 
-/// Draws the picture of the world, `size` dots wide, with what is known of it: places that can be
-/// reached at once, the party, its vehicles, and where the story leads. `alpha` is percent.
+/// Draws the map of the world, `size` dots wide, with marks for the places to which the party can
+/// warp, the party itself, its vehicles, and the next goals of the story. `alpha` is percent.
 void menu_world_map_draw(GameLib& app, int x, int y, int size, int alpha);
 
 }  // namespace seirinki

@@ -53,7 +53,8 @@ Climate mountain(int tile) {
     return tile == 17 || tile == 18 ? kSnow : kNoLand;
 }
 
-/// What a cell of land stands on, by the numbers that tell where fights take place.
+/// The climate of a land tile's ground, by the tile numbers that also choose the background of
+/// battles (`world_ptn_btl_btbg_tbl`).
 Climate ground(int tile) {
     if (tile >= 41 && tile <= 58) return kDesert;
     if (tile == 15 || tile == 16 || tile == 7) return kDesert;
@@ -62,14 +63,16 @@ Climate ground(int tile) {
     return snow ? kSnow : kGreen;
 }
 
-/// Kinds of woods: firs, leaves, snow.
+/// The kind of a wood: 0 for firs, 1 for broad-leaved trees, 2 for trees in snow, -1 for other
+/// tiles.
 int wood(int tile) {
     if (tile >= 1 && tile <= 3) return 0;
     if (tile >= 4 && tile <= 6) return 1;
     return tile >= 8 && tile <= 10 ? 2 : -1;
 }
 
-/// Land without an edge of its own in the cell: what stands there is set over it.
+/// The climate of a tile without an edge between two kinds of land: its cell gets plain ground,
+/// over which trees and mountains are drawn. `kNoLand` for all other tiles.
 Climate plain(int tile) {
     if (wood(tile) >= 0) return ground(tile);
     if ((tile >= 30 && tile <= 38) || tile == kHills) return kGreen;
@@ -78,7 +81,7 @@ Climate plain(int tile) {
     return mountain(tile);
 }
 
-/// Steep shores stand on the land behind them.
+/// The same for a cell. Steep shores have the climate of the land behind them.
 Climate land_at(const GameLib& app, int x, int y) {
     const int tile = tile_at(app, x, y);
     if (tile != kCrag) return plain(tile);
@@ -93,14 +96,14 @@ Climate land_at(const GameLib& app, int x, int y) {
     return kGreen;
 }
 
-/// What a cell lies on, kNone for the sea.
+/// The climate of a cell's ground; `kNoLand` for the sea.
 Climate ground_at(const GameLib& app, int x, int y) {
     const int tile = tile_at(app, x, y);
     if (is_sea(tile)) return kNoLand;
     return tile == kCrag ? land_at(app, x, y) : ground(tile);
 }
 
-/// What stands alone in a cell: trees at the edge of a wood, hills.
+/// The drawing that stands alone in a cell: trees at the edge of a wood, or a hill. -1 for none.
 int single(int tile, unsigned chance) {
     constexpr int kLoneTrees = 680, kGreenHill = 684, kWhiteHill = 686, kLowHill = 982, kLooks = 3;
     if (tile >= 35 && tile <= 38) return kLoneTrees + tile - 35;
@@ -111,14 +114,14 @@ int single(int tile, unsigned chance) {
     return (white ? kWhiteHill : kGreenHill) + look;
 }
 
-/// The same for a cell in every frame.
+/// A random number that is the same for a cell in every frame.
 unsigned chance(int x, int y) {
     const unsigned mixed =
         (static_cast<unsigned>(x) * 73856093U ^ static_cast<unsigned>(y) * 19349663U) * 2654435761U;
     return mixed >> 16;
 }
 
-/// What `find` says of a cell, which it is asked only once.
+/// Returns what `find` computes for a cell, and caches it in `looks`.
 template <class Look, class Find>
 Look known(const GameLib& app, std::vector<Look>& looks, int x, int y, const Find& find) {
     const int width = app.map_size_x, height = app.map_size_y;
@@ -134,8 +137,9 @@ float soft(float share) {
     return share * share * (3 - 2 * share);
 }
 
-/// Three waves that cross make round patches of many sizes, two finer ones fray them. Woods shade
-/// their ground.
+/// How much shade a corner of cells has from the pattern on plains, from 0 to 1. Three waves that
+/// cross make round patches of many sizes, two finer ones fray them. The ground inside woods is
+/// always in the shade.
 float patch(const GameLib& app, int x, int y) {
     constexpr float kBegins = 0.05F, kRises = 0.5F;
     int woods = 0;
@@ -150,11 +154,11 @@ float patch(const GameLib& app, int x, int y) {
     return soft((wave + 0.16F * frayed - kBegins) / kRises);
 }
 
-/// How dark a corner of cells is: 0 where sea and land or two kinds of land meet, and softly more
-/// away from there.
+/// How dark the corner between four cells is: 0 where sea and land or two kinds of land meet, and
+/// gradually more away from there.
 float tone(const GameLib& app, int x, int y) {
     const Climate here = ground_at(app, x, y);
-    // The sea takes longer, or bays would have a dark box in their middle.
+    // The sea darkens over a longer distance, or bays would have a dark box in their middle.
     const int seen = here == kNoLand ? 5 : 3;
     const float far = here == kNoLand ? 4.6F : 2.8F;
     int nearest = seen * seen;
@@ -165,7 +169,8 @@ float tone(const GameLib& app, int x, int y) {
             if (away < nearest && ground_at(app, x + dx, y + dy) != here) nearest = away;
         }
     }
-    // Where green land lies aslant of sand or snow, the cell between them has an edge and no shade.
+    // Where green land touches sand or snow at a corner only, the cell between them is drawn with
+    // an edge and without shade.
     if (here != kNoLand && nearest == 2) nearest = 1;
     const float open = soft(std::sqrt(static_cast<float>(nearest)) / far);
     return here == kNoLand ? open : open * patch(app, x, y);
@@ -181,7 +186,7 @@ class Relief {
     Relief(GameLib& app, Vec2 scroll, const Window& only)
         : app_(app), scroll_(scroll), only_(only) {}
 
-    /// How dark it is at the two corners between a column of cells and the one before it.
+    /// How dark the two corners at the left side of a cell are.
     using Edge = std::array<float, 2>;
     Edge edge(int x, int y) const {
         const auto dark = [&](int row) {
@@ -191,7 +196,7 @@ class Relief {
         return {dark(y), dark(y + 1)};
     }
 
-    /// Water is the lighter the nearer land is.
+    /// Shades a cell of water: the nearer the land, the lighter it is.
     void shade(int x, int y, const Edge& left, const Edge& right) const {
         // Shores are drawn with light water, the open sea with dark water: each gets some of the
         // other.
@@ -208,7 +213,8 @@ class Relief {
         fill_quad(app_, {at, at + side, at + side + down, at + down}, colours, false);
     }
 
-    /// Rounds the corner of land between four cells, the last of them being `x`, `y`.
+    /// Rounds a corner of land if it is the only land among four cells that meet, the lower right
+    /// of which is `x`, `y`.
     void cape(int x, int y) const {
         int land = -1, shore = kShore;
         for (int i = 0; i < 4; ++i) {
@@ -223,7 +229,8 @@ class Relief {
         draw(kCapes + kNextLand * kind + land, 1, place(x, y) - Vec2(kCell, kCell) * 0.5F);
     }
 
-    /// The same where green land ends in sand or snow, unless its edge goes on aslant there.
+    /// Rounds a corner of green land in sand or snow in the same way, unless the edge of the green
+    /// land continues diagonally there.
     void land_cape(int x, int y) const {
         constexpr int kLandCapes = 974;
         int green = -1;
@@ -247,7 +254,8 @@ class Relief {
              place(x, y) - Vec2(kCell, kCell) * 0.5F);
     }
 
-    /// Where two kinds of land meet at the sea, stones hide how one beach ends at the other.
+    /// Puts stones where two kinds of land meet at the sea: they hide how one beach ends at the
+    /// other.
     void landfall(int x, int y) {
         constexpr int kStones = 972;
         constexpr float kOut = 5;
@@ -266,8 +274,9 @@ class Relief {
         set(kStones + (snow ? 1 : 0), 1, place(x, y) + seaward - Vec2(kCell, kCell) * 0.5F);
     }
 
-    /// Within a range high mountains stand in every other cell, as on the black squares of a
-    /// chessboard: nearer ones would show their slopes as double outlines.
+    /// Puts a mountain into a cell of a range. Inside the range high mountains stand in every other
+    /// cell only, as on the black squares of a chessboard: closer together, their slopes would look
+    /// like double outlines.
     void summit(int x, int y) {
         const Climate land = mountain(tile_at(app_, x, y));
         if (land == kNoLand) return;
@@ -278,7 +287,7 @@ class Relief {
         small_summit(land, x, y, mixed);
     }
 
-    /// Has mountains of its kind on both sides and behind it.
+    /// Whether a mountain has others of its kind on both sides and behind it.
     bool inner(int x, int y) const {
         const Climate land = mountain(tile_at(app_, x, y));
         const auto same = [&](int dx, int dy) {
@@ -290,8 +299,8 @@ class Relief {
     bool high(int x, int y) const { return (x + y) % 2 == 0 && inner(x, y); }
 
     void high_summit(Climate land, int x, int y, unsigned mixed) {
-        // Where their peaks are in the drawings, and how large these are at least. Those with two
-        // peaks would look doubled behind others.
+        // The drawings, with the position of the peak and the smallest zoom of each. Drawings with
+        // two peaks aren't used: behind others they would look doubled.
         struct Look {
             int first, size;
             float peak, zoom;
@@ -307,7 +316,8 @@ class Relief {
             zoom);
     }
 
-    /// At the edge of a range it keeps to its own cell, so that nobody beside it walks over it.
+    /// Puts a small mountain into a cell. At the edge of a range it stays within its cell, or
+    /// people who walk beside the range would seem to walk over it.
     void small_summit(Climate land, int x, int y, unsigned mixed) {
         constexpr int kPeaks = 952;
         constexpr float kHalf = 50, kRoom = 32, kLow = 0.7F;
@@ -315,16 +325,17 @@ class Relief {
             return mountain(tile_at(app_, x + dx, y + dy)) == kNoLand;
         };
         const bool left = open(-1, 0), right = open(1, 0), behind = open(0, -1);
-        // Two beside each other in a narrow range would lean together: they move as one.
+        // In a range that is two cells wide, both mountains are shifted the same way, or they would
+        // lean together.
         const bool pair = !(left && right) && ((left && open(2, 0)) || (right && open(-2, 0)));
         const bool narrow = pair || (left && right);
         const float varied = static_cast<float>(mixed >> 7 & 7) / 7;
-        // A range that is as narrow as that is a ridge: they overlap and step aside by turns, or
-        // they would look stacked.
+        // A range that is one or two cells wide is a ridge. Its mountains overlap and are shifted
+        // to the left and right by turns, or they would look stacked.
         const bool alone = left && right && behind && open(0, 1) && !beach_behind(x, y);
         float size = alone ? 1.05F : behind ? kLow : narrow ? 0.85F : 1;
         if (left || right) size *= 0.85F + (narrow ? 0.35F : 0.15F) * varied;
-        // The same holds for rows.
+        // The same goes for a range that is a single row.
         const bool row = behind && open(0, 1);
         if (row) size *= 0.85F + 0.35F * varied;
         const float back = row ? static_cast<float>(mixed >> 1 & 15) : 0;
@@ -338,7 +349,7 @@ class Relief {
         } else if (right) {
             aside = -most - std::abs(aside) / 2;
         } else if (open(-2, 0) || open(2, 0)) {
-            // Makes room for those that lean in from the edge.
+            // Makes room for the mountains at the edge, which are shifted into the range.
             aside = open(-2, 0) == open(2, 0) ? 0 : std::copysign(aside, open(2, 0) ? -1.0F : 1.0F);
         }
         const Vec2 moved = inland(x, y, {aside, static_cast<float>(mixed >> 10 & 3) - back},
@@ -348,8 +359,9 @@ class Relief {
             place(x, y) + foot - Vec2(kCell, 2 * kCell) * size, size);
     }
 
-    /// All that stands in cells of a row, those whose feet are further back first: its ground would
-    /// else cut off the foot of what stands before it.
+    /// Draws everything that stands in a row of cells, beginning with the drawing whose foot is
+    /// furthest back: otherwise the ground of one drawing would cut off the foot of another in
+    /// front of it.
     void raise(int left, int right, int y) {
         row_.clear();
         for (int x = left; x < right; ++x) {
@@ -363,14 +375,16 @@ class Relief {
         for (const Standing& one : row_) {
             draw(one.tile, one.size, one.at, one.zoom);
             if (!only_) continue;
-            // Drawings end at whole dots of their own: what lies behind mustn't end further out.
+            // Each drawing is cut at whole dots of its own, so its edge may lie a little outside of
+            // the window. The window grows with every drawing, so that none shows beside those in
+            // front of it.
             const Vec2 more(1.25F, 1.25F);
             only_->from = only_->from - more;
             only_->until = only_->until + more;
         }
     }
 
-    /// Rocks where nobody lands, flowers, dunes and cacti.
+    /// Puts a rock into a cell of steep shore, where no ship can land.
     void rocks(int x, int y) {
         constexpr std::array<int, 3> kRocks{964, 1014, 968};
         const int tile = tile_at(app_, x, y);
@@ -378,6 +392,7 @@ class Relief {
         const int look = static_cast<int>(mixed >> 4 & 1);
         if (tile == kCrag) stand(kRocks[land_at(app_, x, y)] + 2 * look, x, y, mixed);
     }
+    /// Draws flowers, palms, dunes and cacti.
     void flat(int x, int y) const {
         constexpr int kBlossoms = 942, kHeaps = 946, kPalms = 984, kLooks = 6;
         const int tile = tile_at(app_, x, y);
@@ -401,7 +416,8 @@ class Relief {
             draw(kPlants + static_cast<int>(mixed % kLooks), 1, place(x, y) + aside);
     }
 
-    /// Snow woods have no thin edge of their own on the map: single trees stand around them.
+    /// Whether single trees stand in a cell beside a wood in snow. The map has no tiles for the
+    /// thin edge of such woods, as it has for others.
     bool frays(int x, int y, unsigned mixed) const {
         constexpr int kSnow = 25, kNothing = -1;
         const auto snowy = [&](int dx, int dy) { return wood(tile_at(app_, x + dx, y + dy)) == 2; };
@@ -423,7 +439,7 @@ class Relief {
                     is_hill(tile_at(app_, x, y - 1)) + is_hill(tile_at(app_, x, y + 1)) >=
                 2)
             return;
-        // Of a hill behind a wood or a mountain only an arc would be seen.
+        // Hills behind a wood or a mountain are left out: only an arc of them would be seen.
         const auto hidden = [&](int dx) {
             const int before = tile_at(app_, x + dx, y + 1);
             return wood(before) >= 0 || mountain(before) != kNoLand;
@@ -432,10 +448,11 @@ class Relief {
             const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
             const bool beach = !hill && (sea(-1, 0) || sea(1, 0) || sea(0, 1));
             const float from_sea = beach ? 14 : 8;
-            // Rows and columns of hills would look planted.
+            // Hills in straight rows and columns would look planted, so every other row is shifted.
             const float row = hill ? static_cast<float>(y % 2 * 24 - 12) : 0;
             const float deep = static_cast<float>(mixed >> 5 & 15) - 8;
-            // Whoever walks there stands before the trees, not on them.
+            // The trees stand towards the back of their cell, so that a character there is seen in
+            // front of them, not on top.
             const float back = sea(0, -1) ? deep : 0.7F * deep - 13;
             const Vec2 moved =
                 inland(x, y, {static_cast<float>(mixed & 31) - 16 + row, hill ? 2 * deep : back},
@@ -450,8 +467,8 @@ class Relief {
         Vec2 aside = inland(
             x, y, {static_cast<float>(mixed >> 2 & 15) - 8, static_cast<float>(mixed >> 6 & 7) - 4},
             kHalfWood);
-        // At the sea they are smaller, or they would cover the beach. Other edges are frayed:
-        // clumps of one size would end a wood in a straight line.
+        // Clumps of trees at the sea are smaller, or they would cover the beach. At other edges
+        // their size varies: clumps of one size would end a wood in a straight line.
         const bool left = wood(tile_at(app_, x - 1, y)) < 0,
                    right = wood(tile_at(app_, x + 1, y)) < 0;
         float size = 1;
@@ -466,11 +483,12 @@ class Relief {
     }
 
   private:
-    /// The cells at a corner.
+    /// The four cells that meet at the upper left corner of a cell.
     static constexpr std::array<std::array<int, 2>, 4> kAround{
         {{-1, -1}, {0, -1}, {0, 0}, {-1, 0}}};
 
-    /// In dots of the map, so that rows keep their order while it scrolls.
+    /// A drawing that stands on the ground. Its place is in dots of the map, so that the drawings
+    /// of a row keep their order while the map scrolls.
     struct Standing {
         float foot;
         int tile, size;
@@ -482,13 +500,13 @@ class Relief {
     }
     static Vec2 place(int x, int y) { return {x * kCell, y * kCell}; }
 
-    /// Whether what stands there high and wide would cover a beach beside or behind it.
+    /// Whether a high and wide drawing in this cell would cover a beach beside or behind it.
     bool beach_behind(int x, int y) const {
         const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
         return sea(-1, 0) || sea(1, 0) || sea(-1, -1) || sea(0, -1) || sea(1, -1);
     }
 
-    /// What stands at the water keeps so far away from it.
+    /// Corrects the shift `aside` of a drawing so that it stays `away` dots from water beside it.
     Vec2 inland(int x, int y, Vec2 aside, float away) const {
         const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
         const bool left = sea(-1, 0), right = sea(1, 0);
@@ -498,7 +516,8 @@ class Relief {
         return aside;
     }
 
-    /// Sand and snow end above green land within the cell: mountains leave their edge in sight.
+    /// Corrects the shift `aside` of a mountain on sand or snow above green land: the edge between
+    /// the two lies in the mountain's cell and has to stay visible.
     Vec2 behind_edge(Climate land, int x, int y, Vec2 aside) const {
         constexpr float kEdge = 13;
         const auto green = [&](int dx) { return ground_at(app_, x + dx, y + 1) == kGreen; };
@@ -507,15 +526,15 @@ class Relief {
         return aside;
     }
 
-    /// Rocks are two cells high and wide, and no two of one size, or a shore would look fenced.
-    /// They leave the beach free: those in front of it are low and step forward, those beside it
-    /// inland.
+    /// Puts a rock into a cell. Rocks are drawn about two cells high and wide, in varying sizes, or
+    /// a shore would look fenced. They leave the beach free: those in front of a beach are low and
+    /// stand further forward, those beside it stand further inland.
     void stand(int tile, int x, int y, unsigned mixed) {
         constexpr float kHalf = 48, kBeach = 4, kStep = 16, kHigh = 84;
         const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
         const bool left = sea(-1, 0), right = sea(1, 0);
         const bool low = sea(0, -1) || (sea(-1, -1) && !left) || (sea(1, -1) && !right);
-        // Large and small ones take turns.
+        // Large and small rocks alternate.
         const float varied =
             0.6F * static_cast<float>(mixed >> 6 & 7) / 7 + 0.4F * static_cast<float>((x + y) % 2);
         const float step = low && !sea(0, 1) ? kStep * static_cast<float>(mixed >> 9 & 3) / 3
@@ -524,7 +543,7 @@ class Relief {
         if (left || right) size = 0.52F + 0.42F * varied;
         if (low) size = 0.44F + 0.28F * varied + std::max(0.0F, step) / kHigh;
         if (left && right) size = 0.6F;
-        // Two beside each other keep apart.
+        // Rocks beside each other are shifted less, so that they keep apart.
         const bool beside = tile_at(app_, x - 1, y) == kCrag || tile_at(app_, x + 1, y) == kCrag;
         const float aside = (static_cast<float>(mixed >> 5 & 31) - 16) * (beside ? 0.5F : 1);
         const Vec2 moved = inland(x, y, {aside, 0}, kHalf * size - kCell / 2 + kBeach);
@@ -545,7 +564,7 @@ class Relief {
                        zoom);
     }
 
-    /// Leaves of one side of a drawing what lies between two dots of the picture.
+    /// Trims a drawing in one direction to the part between two dots of the picture.
     static void trim(float& at, int& first, int& length, float from, float until, float zoom) {
         const int before = std::max(0, static_cast<int>(std::floor((from - at) / zoom)));
         length = std::min(length, static_cast<int>(std::ceil((until - at) / zoom))) - before;
@@ -559,7 +578,8 @@ class Relief {
     std::vector<Standing> row_;
 };
 
-/// Sand and snow below mountains end as they do elsewhere: 0 where they don't end.
+/// The tile with the edge of sand or snow for a cell below a mountain; 0 if the sand or snow
+/// doesn't end there.
 int land_edge(const GameLib& app, Climate land, int x, int y) {
     if (land == kGreen) return 0;
     const int region = land == kDesert ? 41 : 21, bends = land == kDesert ? 50 : 70;
@@ -582,8 +602,8 @@ int ground_tile(const GameLib& app, int x, int y) {
     const Climate land = land_at(app, x, y);
     if (land == kNoLand) return tile_at(app, x, y);
     if (const int edge = land_edge(app, land, x, y)) return edge;
-    // Shade is part of the tiles, in two steps: to blend it over them would double a frame's time.
-    // Every other corner needs more for each of them, and patches get softer edges.
+    // Shade is part of the tiles, in two levels: blending it over them would double a frame's time.
+    // Every other corner has to be darker to reach a level, which gives the patches softer edges.
     constexpr float kSome = 0.3F, kAll = 0.74F, kMore = 0.26F;
     int shade = 0;
     for (int i = 0; i < 4; ++i) {
@@ -638,8 +658,9 @@ void draw_world_relief(GameLib& app, const CellRange& seen, Vec2 scroll) {
 
 namespace {
 
-/// Trees before the feet of who walks through a wood, so that nobody stands on treetops. They have
-/// places of their own on the ground: who walks on passes them.
+/// Draws trees in front of the feet of a character who walks through a wood and would otherwise
+/// stand on the treetops. The trees have fixed places on the ground, so the character walks past
+/// them.
 void draw_undergrowth(GameLib& app, Vec2 feet, Vec2 scroll) {
     constexpr int kSingleTrees = 624, kWide = 19, kHigh = 7, kReach = 26, kBefore = 17;
     const Vec2 kFoot(30, 51);
@@ -664,7 +685,8 @@ void draw_undergrowth(GameLib& app, Vec2 feet, Vec2 scroll) {
 }  // namespace
 
 void draw_world_before(GameLib& app, Vec2 feet, Vec2 scroll) {
-    // The rows below are drawn again where they hide somebody, and look there as they did before.
+    // Draws the rows below again, but only where they hide the character. There they look just as
+    // they did before.
     constexpr int kReach = 2;
     const Vec2 kHead(-kCell / 2, -80), kShadow(kCell / 2, 6), at = feet - scroll;
     Relief relief(app, scroll, {at + kHead, at + kShadow});

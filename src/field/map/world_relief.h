@@ -6,34 +6,38 @@
 namespace seirinki {
 struct GameLib;
 
-/// Cells of the map, the last ones no more.
+/// A range of cells of the map; `right` and `bottom` are one past the last cell.
 struct CellRange {
     int left, top, right, bottom;
 };
 
-/// The sheet of the world's ground holds its landscape as well. Where a drawing lies there, so many
-/// tiles wide and high, without the dots that would take a little of the next one.
+/// The image slot of the world's ground tiles. The same sheet holds the drawings of its landscape,
+/// such as trees and mountains.
 inline constexpr int kWorldSheet = 50;
+/// The part of that sheet that holds the drawing at `tile`, which is `wide` x `high` tiles large.
+/// It leaves out `edge` dots on each side, which would show a little of the next drawing.
 Cut landscape_cut(int tile, int wide, int high, int edge);
 
-/// The tile that is shown for the ground of a cell: plains lie in wide patches of shade, and go on
-/// below what stands on them.
+/// The tile that is drawn as the ground of a cell. Plains get large patches of shade, and continue
+/// below trees and mountains.
 int world_ground(const GameLib& app, int x, int y);
 
-/// By how many frames the sea of a cell is ahead: waves in step look printed.
+/// By how many frames the waves of a sea cell run ahead: if all cells moved in step, the sea would
+/// look printed.
 int world_swell(int x, int y);
 
-// What makes a landscape of the world's cells follows from the ground alone and lies over it.
+// The landscape of the world map follows from its ground tiles alone and is drawn over them.
 // `scroll` is the dot of the map in the picture's upper left corner.
 
-/// What lies flat: light water along the coasts, capes without corners, flowers.
+/// Draws what lies flat on the ground: light water along the coasts, rounded capes, flowers.
 void draw_world_coasts(GameLib& app, const CellRange& seen, Vec2 scroll);
 
-/// What stands on it: trees, rocks, mountains that overlap. Roads lie between the two.
+/// Draws what stands on the ground: trees, rocks, and mountains that overlap. Roads are drawn
+/// between these two passes.
 void draw_world_relief(GameLib& app, const CellRange& seen, Vec2 scroll);
 
-/// What stands before somebody whose feet are at this dot of the map: trees of the wood through
-/// which they walk, and whatever rises behind them from the cells below.
+/// Draws what hides a character whose feet are at this dot of the map: the trees of a wood that the
+/// character walks through, and whatever stands in the cells below and is tall enough.
 void draw_world_before(GameLib& app, Vec2 feet, Vec2 scroll);
 
 }  // namespace seirinki

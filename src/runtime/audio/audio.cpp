@@ -87,14 +87,15 @@ struct Mixer::Inside {
 
     void mix(std::span<float> out) {
         std::ranges::fill(out, 0.0f);
-        // Reading and unpacking take their time: whoever changes a volume doesn't wait for them.
+        // Reading and unpacking take time, so they happen without the lock: changing a volume
+        // doesn't have to wait for them.
         const std::vector<std::shared_ptr<Voice>> due = voices();
         for (const auto& voice : due) voice->unpack(out.size());
         const std::lock_guard hold(lock);
         for (const auto& player : players) player->add_to(out);
         for (float& sample : out) sample = std::clamp(sample, -1.0f, 1.0f);
     }
-    /// All that sound now.
+    /// The voices that sound now; none while paused.
     std::vector<std::shared_ptr<Voice>> voices() {
         const std::lock_guard hold(lock);
         std::vector<std::shared_ptr<Voice>> all;
@@ -139,11 +140,12 @@ void Mixer::Inside::close_device() {
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
-/// A sound server that starts anew leaves its programs behind: they have to come back.
+/// Finds out when the device is lost, and opens it again after a while. When a sound server
+/// restarts, programs have to connect to it anew.
 void Mixer::Inside::watch_device(double seconds) {
     constexpr double kWait = 2;
     if (device != 0 && SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED) {
-        // Whatever else could play would keep the device from the server.
+        // Any other driver could take the device away from the sound server.
         SDL_SetHint(SDL_HINT_AUDIODRIVER, SDL_GetCurrentAudioDriver());
         close_device();
         look_again = kWait;
@@ -176,7 +178,7 @@ void Mixer::advance(double seconds) {
 }
 
 void Mixer::set_paused(bool paused) {
-    // Who has left a silent game may have switched the sound on meanwhile.
+    // The player may have left a silent game to switch the sound on.
     const bool silent = inside_->output == Output::device && inside_->device == 0;
     if (!paused && silent && inside_->look_again <= 0) inside_->open_device();
     const std::lock_guard hold(inside_->lock);
@@ -215,7 +217,8 @@ void Player::loop_from(double seconds, float rise) {
     if (clip_) begin(std::make_shared<Voice>(clip_, seconds, rise), rise);
 }
 
-/// A voice opens its file when it is made: that is done before the mixer has to wait.
+/// Has a new voice take the place of the one that plays the clip. The caller makes the voice before
+/// this locks the mixer, because that opens a file.
 void Player::begin(std::shared_ptr<Voice> voice, float other_leaves) {
     const std::lock_guard hold(mixer_->lock);
     if (inside_->clip) inside_->clip->leave(other_leaves);

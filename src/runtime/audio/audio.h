@@ -18,12 +18,12 @@ class Clip {
     /// None, and a line in the log that names it, when the bytes are no sound.
     static std::shared_ptr<const Clip> from(Bytes bytes, const std::string& name);
     static std::shared_ptr<const Clip> load(const std::filesystem::path& file);
-    /// Music stays on the disk, and each bit is read when its turn comes.
+    /// A clip for music: its file stays on the disk and is read bit by bit while it plays.
     static std::shared_ptr<const Clip> stream(const FilePlace& place);
 
     float seconds() const { return seconds_; }
     std::size_t size() const { return part_ ? part_->size() : bytes_.size(); }
-    /// Copies packed bytes and returns how many there were.
+    /// Copies bytes of the packed file from position `at`, and returns how many there were.
     std::size_t read(std::size_t at, std::span<std::byte> to) const;
 
   private:
@@ -34,11 +34,11 @@ class Clip {
     float seconds_ = 0;
 };
 
-/// Puts all players together and sends them to the sound device, or into memory: in headless runs
-/// and where no device is to be had, time is then moved by `advance`.
+/// Mixes the sound of all players and sends it to the sound device. In headless runs, and when no
+/// device can be had, it mixes into memory; then `advance` moves its time on.
 class Mixer {
   public:
-    static constexpr int kRate = 44100;  ///< frames of two samples, left and right
+    static constexpr int kRate = 44100;  ///< frames a second, each with a left and a right sample
 
     enum class Output { device, memory };
 
@@ -47,11 +47,11 @@ class Mixer {
     Mixer(const Mixer&) = delete;
     Mixer& operator=(const Mixer&) = delete;
 
-    /// Once a frame: moves a mix into memory on, and looks for a device that was lost. One that is
-    /// there keeps its own time.
+    /// Call this once a frame. It moves a mix into memory on by `seconds`, and looks for a device
+    /// that was lost. A device keeps its own time.
     void advance(double seconds);
-    /// Everything stands still until it is let go on, as while the window is hidden. Then a device
-    /// that wasn't there yet is looked for.
+    /// Stops or resumes all sound, as when the window is hidden and shown again. On resuming, it
+    /// looks for a device if there was none.
     void set_paused(bool paused);
 
     /// Keeps what is mixed into memory from now on, for `recording`.
@@ -66,8 +66,8 @@ class Mixer {
     std::shared_ptr<Inside> inside_;
 };
 
-/// A place that sounds come from: one clip that can loop, and any number of short sounds over it.
-/// All have the player's volume.
+/// Plays one clip, which can loop, and any number of short sounds over it. All have the player's
+/// volume.
 class Player {
   public:
     explicit Player(Mixer& mixer);
@@ -76,11 +76,13 @@ class Player {
     Player& operator=(const Player&) = delete;
 
     const std::shared_ptr<const Clip>& clip() const { return clip_; }
-    /// Takes another clip, or none. What plays leaves within so many seconds.
+    /// Changes the clip for `play`, or removes it. The clip that plays now fades out in `leaves`
+    /// seconds.
     void set_clip(std::shared_ptr<const Clip> clip, float leaves = 0);
     /// Plays the clip from its start.
     void play(bool loop = false);
-    /// Lets the clip loop on from where it was after so many seconds; it comes up within `rise`.
+    /// Plays the clip in a loop, from where the loop would be after `seconds`. It fades in within
+    /// `rise` seconds.
     void loop_from(double seconds, float rise);
     /// For how many seconds the clip has been playing.
     double position() const;

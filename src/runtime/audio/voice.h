@@ -22,12 +22,13 @@ class Decoder {
     int channels() { return ov_info(&file_, -1)->channels; }
     int rate() { return static_cast<int>(ov_info(&file_, -1)->rate); }
     double seconds() { return ov_time_total(&file_, -1); }
-    /// The next samples of 16 bits; 0 bytes at the end.
+    /// Fills `buffer` with the next 16-bit samples. Returns how many bytes there were; 0 at the
+    /// end.
     std::size_t read(std::span<char> buffer);
-    /// Back to where the file says that it repeats from (the comment LOOPSTART, in samples), or to
-    /// its start.
+    /// Goes back to where the loop starts: at the sample that the file's comment LOOPSTART names,
+    /// or else at the file's start.
     bool rewind();
-    /// To where a loop is after it has played for so many seconds.
+    /// Goes to where the loop is after it has played for so many seconds.
     void go_to(double seconds);
 
   private:
@@ -42,11 +43,12 @@ class Decoder {
     bool good_ = false;
 };
 
-/// One clip on its way to the listener.
+/// A clip while it plays.
 class Voice {
   public:
     Voice(std::shared_ptr<const Clip> clip, bool loop);
-    /// A loop that goes on where one was after so many seconds, and comes up within `rise` seconds.
+    /// A loop that starts where it would be after `from` seconds, and fades in within `rise`
+    /// seconds.
     Voice(std::shared_ptr<const Clip> clip, double from, float rise);
 
     void leave(float seconds) { leaves_ = true, glide_ = seconds; }
@@ -54,38 +56,39 @@ class Voice {
     /// For how many seconds its clip has been playing.
     double position() const { return from_ + static_cast<double>(frames_) / Mixer::kRate; }
 
-    /// Makes the next samples ready for `add_to`. Only the mixer does so, and nobody waits for it.
+    /// Unpacks the next samples for `add_to`. Only the mixer calls this, without holding its lock.
     void unpack(std::size_t count);
-    /// Adds these samples to `mix`. The loudness glides to `gain` within them, so that no change
-    /// clicks; a leaving voice glides into silence.
+    /// Adds the samples from `unpack` to `mix`. The loudness glides to `gain` within them, so that
+    /// no change clicks; a leaving voice glides into silence.
     void add_to(std::span<float> mix, float gain);
-    /// The same time goes by where nobody listens: nothing is unpacked until somebody does.
+    /// Moves on without being heard. What is skipped is only unpacked when the sound is heard
+    /// again.
     void pass(std::size_t frames, float gain);
-    /// Nothing more will come.
+    /// Whether nothing more will be heard of it.
     bool ended() const { return ended_ || (leaves_ && gain_ == 0); }
 
   private:
-    /// The loudness after so many frames more, on its way to `gain` or to silence.
+    /// The loudness after so many more frames, on its way to `gain` or to silence.
     float moved(float gain, std::size_t frames);
     void fetch(std::size_t bytes);
-    /// Fills `samples_` with the next ones, fewer at the end.
+    /// Fills `samples_` with the next samples, fewer at the end.
     void take(std::size_t count);
 
     std::shared_ptr<const Clip> clip_;
     Decoder decoder_;
     std::unique_ptr<SDL_AudioStream, decltype(&SDL_FreeAudioStream)> converter_;
     std::vector<float> samples_;
-    std::size_t frames_ = 0;   ///< that have gone by
-    std::size_t unheard_ = 0;  ///< how many of them at the end were not unpacked
+    std::size_t frames_ = 0;   ///< frames that have gone by
+    std::size_t unheard_ = 0;  ///< how many of these, at the end, were not unpacked
     bool loop_;
     bool leaves_ = false;
     bool ready_ = false;    ///< `samples_` wait to be added
     bool drained_ = false;  ///< the file has nothing more to give
     bool ended_ = false;
-    float gain_ = -1;  ///< of the last sample; below 0 before the first
+    float gain_ = -1;  ///< loudness of the last sample; below 0 before the first
     double from_ = 0;
-    float glide_ = 0;     ///< seconds in which it comes or leaves
-    float presence_ = 1;  ///< 0 before it has come and when it has left
+    float glide_ = 0;     ///< seconds that fading in or out takes
+    float presence_ = 1;  ///< 0 before it fades in and after it has faded out
 };
 
 }  // namespace rt

@@ -8,7 +8,8 @@
 namespace rt {
 namespace {
 
-/// Takes little-endian numbers and texts off the start of a file, never more than there is.
+/// Reads little-endian numbers and texts one after another from the start of a file. `good` turns
+/// false when one reaches past the end.
 class Reader {
   public:
     explicit Reader(const std::filesystem::path& file)

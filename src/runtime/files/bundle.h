@@ -13,7 +13,7 @@
 
 namespace rt {
 
-/// Many named files in one. The bytes of a bundle are
+/// An archive that holds many named files in one. Its bytes are
 ///
 ///     8       "BUNDLE1\n"
 ///     4       number of files
@@ -32,10 +32,11 @@ class Bundle {
     static std::unique_ptr<Bundle> open(const std::filesystem::path& file);
 
     bool has(std::string_view name) const;
-    /// One of its files, or its beginning; missing when it holds none of that name.
+    /// Reads the file `name` in the bundle, or its first `most` bytes. The outcome is `missing`
+    /// when there is no such file.
     FileContent read(std::string_view name, std::size_t most = kWhole) const;
     static constexpr std::size_t kWhole = std::numeric_limits<std::size_t>::max();
-    /// Where one of its files lies, for what is read piece by piece.
+    /// Where the file `name` lies on the disk, for reading it piece by piece (`FilePart`).
     std::optional<FilePlace> place(std::string_view name) const;
     std::vector<std::string> names() const;
 

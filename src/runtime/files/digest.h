@@ -12,7 +12,7 @@ namespace rt {
 using Digest = std::array<std::byte, 16>;
 
 Digest md5(std::span<const std::byte> bytes);
-/// The same of a whole file, which never lies in memory; none when it can't be read.
+/// The digest of a whole file, which is read in pieces to save memory; none when it can't be read.
 std::optional<Digest> md5_of_file(const std::filesystem::path& file);
 
 }  // namespace rt

@@ -58,7 +58,8 @@ fs::path home() {
     return user && user->pw_dir ? user->pw_dir : "/";
 }
 
-/// The folder a variable names. As the conventions ask, a relative one does not count.
+/// The folder that an environment variable names, or else `usual` in the home folder. The XDG
+/// conventions ask to ignore relative paths.
 fs::path base_folder(const char* variable, const char* usual) {
     const char* value = std::getenv(variable);
     if (value && fs::path(value).is_absolute()) return value;
@@ -71,7 +72,8 @@ FilePart::FilePart(const FilePlace& place)
     : number_(open(place.file.c_str(), O_RDONLY | O_CLOEXEC)),
       start_(place.start),
       size_(number_ < 0 ? 0 : place.size) {
-    // The system fetches all of it now, so that nobody waits for the disk later.
+    // Has the system read the whole part into its cache now, so that nothing waits for the disk
+    // later.
     if (number_ >= 0)
         posix_fadvise(number_, static_cast<off_t>(start_), static_cast<off_t>(size_),
                       POSIX_FADV_WILLNEED);
@@ -94,7 +96,7 @@ FileContent read_file(const fs::path& file, std::size_t most) {
 
 FileContent read_start(const fs::path& file, std::size_t wanted, std::size_t most) {
     using Outcome = FileContent::Outcome;
-    const OpenFile open(file, O_RDONLY | O_NONBLOCK);  // nobody may ever write into a pipe
+    const OpenFile open(file, O_RDONLY | O_NONBLOCK);  // or a pipe without a writer would block
     if (!open) return {errno == ENOENT || errno == ENOTDIR ? Outcome::missing : Outcome::failed};
     struct stat facts;
     if (fstat(open.number(), &facts) != 0 || !S_ISREG(facts.st_mode) ||
@@ -106,7 +108,7 @@ FileContent read_start(const fs::path& file, std::size_t wanted, std::size_t mos
         const ssize_t got = ::read(open.number(), bytes.data() + at, bytes.size() - at);
         if (got < 0 && errno == EINTR) continue;
         if (got < 0) return {Outcome::failed};
-        if (got == 0) bytes.resize(at);  // it was cut while we read
+        if (got == 0) bytes.resize(at);  // the file got shorter while it was read
         at += static_cast<std::size_t>(got);
     }
     return {Outcome::read, std::move(bytes)};

@@ -11,7 +11,7 @@ namespace rt {
 
 using Bytes = std::vector<std::byte>;
 
-/// A whole file, or why there is none.
+/// The content of a file, or why there is none.
 struct FileContent {
     enum class Outcome { read, missing, failed };
 
@@ -21,14 +21,14 @@ struct FileContent {
     explicit operator bool() const { return outcome == Outcome::read; }
 };
 
-/// Where bytes lie on the disk.
+/// A range of bytes in a file.
 struct FilePlace {
     std::filesystem::path file;
     std::size_t start = 0, size = 0;
 };
 
-/// A part of a file that is read piece by piece. It stays the same when another file takes its
-/// place.
+/// A part of a file that is kept open and read piece by piece. Its content stays the same even when
+/// another file takes the file's place.
 class FilePart {
   public:
     explicit FilePart(const FilePlace& place);
@@ -37,7 +37,8 @@ class FilePart {
     FilePart& operator=(const FilePart&) = delete;
 
     std::size_t size() const { return size_; }
-    /// Returns how many bytes there were; fewer at the end.
+    /// Reads from position `at` of the part into `to`. Returns how many bytes were read, which is
+    /// fewer than `to` holds at the end.
     std::size_t read(std::size_t at, std::span<std::byte> to) const;
 
   private:
@@ -45,18 +46,20 @@ class FilePart {
     std::size_t start_, size_;
 };
 
-/// Reads a file whole. One larger than `most` counts as failed.
+/// Reads a whole file. One larger than `most` bytes counts as failed.
 FileContent read_file(const std::filesystem::path& file, std::size_t most = 256u << 20);
-/// Only its first `wanted` bytes.
+/// Reads only the first `wanted` bytes of a file.
 FileContent read_start(const std::filesystem::path& file, std::size_t wanted,
                        std::size_t most = 256u << 20);
 
-/// Where a file lies when there is only a link to it.
+/// The file that a symbolic link leads to, also over several links; `file` itself when it is no
+/// link.
 std::filesystem::path behind_links(std::filesystem::path file);
 
-/// Replaces a file whole, making its folder first. A crash or a full disk leaves either the old or
-/// the new content, never a mixture. A link is replaced itself: in a folder that somebody else has
-/// sent it may lead to anything. False when nothing was written.
+/// Replaces a whole file, creating its folder if needed. A crash or a full disk leaves either the
+/// old or the new content, never a mixture. A symbolic link is replaced, not followed: in a folder
+/// that came from another person, it could lead to any file. Returns false when nothing was
+/// written.
 bool write_file(const std::filesystem::path& file, std::span<const std::byte> bytes);
 bool write_file(const std::filesystem::path& file, std::string_view text);
 
@@ -68,10 +71,10 @@ bool remove_file(const std::filesystem::path& file);
 std::vector<std::filesystem::path> list_files(const std::filesystem::path& folder,
                                               std::string_view ending = "");
 
-/// The user's folders after the XDG conventions, each with the program's own folder inside. They
-/// are made by the first write.
-std::filesystem::path data_folder(std::string_view program);    ///< what must stay
-std::filesystem::path config_folder(std::string_view program);  ///< what the user may edit
+/// The program's own folders inside the user's XDG base directories. They are created by the first
+/// write.
+std::filesystem::path data_folder(std::string_view program);    ///< for saved games and the like
+std::filesystem::path config_folder(std::string_view program);  ///< for the user's settings
 /// The user's own folder for pictures.
 std::filesystem::path pictures_folder();
 

@@ -15,7 +15,8 @@
 namespace rt {
 namespace {
 
-/// Some network disks also tell of locks that another computer has.
+/// Whether the file is locked by a program on this computer. Some network file systems also report
+/// the locks of other computers.
 bool is_held_here(int file) {
     struct stat facts {};
     std::ifstream locks("/proc/locks");
@@ -28,7 +29,7 @@ bool is_held_here(int file) {
 
 }  // namespace
 
-// A call is nothing but a new date of the file that both have open.
+// `call` just sets a new modification time on the lock file, which both programs have open.
 
 FolderLock::FolderLock(const std::filesystem::path& folder) {
     std::error_code ignored;
@@ -36,13 +37,14 @@ FolderLock::FolderLock(const std::filesystem::path& folder) {
     const std::filesystem::path lock = folder / "lock";
     constexpr int kFlags = O_RDONLY | O_CLOEXEC | O_NONBLOCK;
     file_ = open(lock.c_str(), kFlags);
-    // A stranger's link to nothing would have it made there.
+    // Without O_NOFOLLOW, a symbolic link placed there by another person could have a new file
+    // created anywhere.
     if (file_ < 0) file_ = open(lock.c_str(), kFlags | O_CREAT | O_NOFOLLOW, 0644);
     if (file_ < 0) return;
     taken_ = flock(file_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK && is_held_here(file_);
     changes_ = inotify_init1(IN_NONBLOCK | IN_CLOEXEC);
     if (inotify_add_watch(changes_, lock.c_str(), IN_ATTRIB) < 0 && changes_ >= 0)
-        close(std::exchange(changes_, -1));  // an account may have too many; the file is asked then
+        close(std::exchange(changes_, -1));  // too many in use; `called` then reads the file's time
     heard_ = last_call();
 }
 
@@ -54,7 +56,8 @@ FolderLock::~FolderLock() {
 void FolderLock::call() const { futimens(file_, nullptr); }
 
 bool FolderLock::called() {
-    // The file itself would be asked for in every frame, and a slow disk would hold the game.
+    // Reads the file's time only after inotify has reported a change: on a slow disk, reading it in
+    // every frame would stall the game.
     std::array<char, 4096> changes;
     if (changes_ >= 0 && read(changes_, changes.data(), changes.size()) <= 0) return false;
     const std::int64_t last = last_call();
@@ -65,7 +68,7 @@ bool FolderLock::called() {
 
 std::int64_t FolderLock::last_call() const {
     struct stat facts {};
-    if (file_ < 0 || fstat(file_, &facts) != 0) return heard_;  // a disk that is away calls nobody
+    if (file_ < 0 || fstat(file_, &facts) != 0) return heard_;  // unreachable disk: no call
     return facts.st_mtim.tv_sec * 1'000'000'000 + facts.st_mtim.tv_nsec;
 }
 

@@ -5,9 +5,9 @@
 
 namespace rt {
 
-/// Keeps a folder for one program of this computer at a time. The hold ends with the program,
-/// however that ends. Where the folder can't be written or its disk knows no locks, nobody holds
-/// it.
+/// Locks a folder, so that only one program on this computer uses it at a time. The lock ends with
+/// the program, even after a crash. Where the folder can't be written to or its file system has no
+/// locks, it counts as free for every program.
 class FolderLock {
   public:
     explicit FolderLock(const std::filesystem::path& folder);
@@ -15,18 +15,18 @@ class FolderLock {
     FolderLock(const FolderLock&) = delete;
     FolderLock& operator=(const FolderLock&) = delete;
 
-    /// Another program has the folder.
+    /// Whether another program has locked the folder.
     bool taken() const { return taken_; }
-    /// Asks that program to show itself.
+    /// Asks the program that has locked the folder to bring its window to the front.
     void call() const;
-    /// Whether somebody has done so since the last question.
+    /// Whether another program has used `call` since `called` was last asked.
     bool called();
 
   private:
     std::int64_t last_call() const;
 
     int file_ = -1;
-    int changes_ = -1;  ///< tells when something about the file has changed
+    int changes_ = -1;  ///< inotify descriptor for changes of the lock file; -1: none
     bool taken_ = false;
     std::int64_t heard_ = 0;
 };

@@ -11,11 +11,11 @@ namespace rt {
 class Texture;
 }
 
-// What the files of this folder share. Colours in graphics memory are multiplied by their opacity,
-// so that filtering leaves no dark edges.
+// OpenGL helpers that the files of this folder share. Colours in graphics memory are multiplied by
+// their opacity, so that filtering leaves no dark edges.
 namespace rt::gl {
 
-/// The number of the context that is current on this thread; 0 while there is none.
+/// The number of the OpenGL context that is current on this thread; 0 while there is none.
 int context();
 /// A new number for a context that was just made current.
 int new_context();
@@ -23,15 +23,16 @@ void set_context(int number);
 
 enum class Kind { texture, buffer, vertex_array, framebuffer, renderbuffer, sampler, program };
 
-/// Of the graphics chip, or of the software that draws in its place.
+/// Name of the graphics chip, or of the software that draws in its place.
 std::string chip_name();
-/// Whether a graphics chip draws. Software can do all the same, but some of it at ten times the
-/// cost.
+/// Whether a graphics chip draws. Software can do everything that a chip can, but some of it takes
+/// ten times as long.
 bool has_chip();
-/// From here on software draws all that a chip would.
+/// Sets whether software draws everything as a graphics chip would.
 void draw_as_chip(bool on);
 
-/// Something in graphics memory. It is given back with its owner, unless its context went before.
+/// Owns an OpenGL object, such as a texture or a buffer. Deletes it in the end, unless its context
+/// is gone by then.
 class Name {
   public:
     Name() = default;
@@ -52,29 +53,31 @@ class Name {
     int context_ = -1;
 };
 
-/// The texture's name, with its picture in graphics memory.
+/// The OpenGL name of a texture. Brings its picture into graphics memory first if it isn't there.
 GLuint name_of(const Texture& texture);
-/// Of what graphics memory has of it: no other picture ever gets the same.
+/// A number for the picture that graphics memory has of the texture. No other picture ever gets the
+/// same one.
 unsigned number_of(const Texture& texture);
-/// Only for software, and the picture bound last: whether it is shown so small that it takes the
-/// smaller copies that `Filter::smooth` wants. They are made then; all others are drawn as if there
-/// were none, because software compiles a way of drawing of its own for pictures that have some.
+/// Switches the smaller copies (mipmaps) of the texture that was bound last on or off, and makes
+/// them when they are first needed. Only for software rendering and `Filter::smooth`. They are only
+/// on while the picture is shown very small, because software compiles separate code for pictures
+/// that have such copies.
 void let_shrink(const Texture& texture, bool on);
-/// Whether nothing shines through the picture. Only known once it has a name.
+/// Whether the picture is opaque everywhere. Only known after `name_of`.
 bool is_opaque(const Texture& texture);
-/// The smallest part of an area of the picture, from its lower left corner on, that has all that
-/// shows there.
+/// The smallest part of the area `within` that holds everything visible there. Both are shares of
+/// the picture, from its lower left corner.
 Rect shown_part(const Texture& texture, const Rect& within);
-/// Scale and shift that lead from places in the whole picture to those in the rows that graphics
-/// memory has of it.
+/// Scale (x, y) and shift (z, w) from coordinates in the whole picture to those in the rows that
+/// graphics memory has of it.
 Vec4 kept_rows(const Texture& texture);
-/// Width and height in graphics memory, of the whole picture.
+/// Width and height that the whole picture has in graphics memory, which may be half its own.
 std::pair<int, int> size_of(const Texture& texture);
-/// Whether pictures are shown finer than their copies of half the size; one that comes into sight
-/// is then read anew, one in a frame.
+/// Sets whether pictures are drawn at full size instead of from their copies of half the size. If
+/// so, pictures that are halved now are read again when they are next drawn, one in each frame.
 void want_fine_pictures(bool fine);
 void begin_frame();
-/// A framebuffer that draws into the texture. The one without a depth buffer is much faster in
+/// A framebuffer that draws into the texture. Without a depth buffer, it is much faster in
 /// software.
 GLuint framebuffer_of(const Texture& texture, bool with_depth);
 

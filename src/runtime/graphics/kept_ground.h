@@ -7,8 +7,8 @@
 
 namespace rt {
 
-/// A picture that fills the view in a colour other than its own, as by night. Software paints it
-/// four times as slowly as a copy of what it was a frame before.
+/// Keeps a copy of a background that fills the view and is tinted, as by night. In software,
+/// painting it anew takes four times as long as copying it from the frame before.
 class KeptGround {
   public:
     struct Look {
@@ -22,11 +22,13 @@ class KeptGround {
         glm::ivec2 corner, size;
     };
 
-    /// Shows it if it has stayed as it was; else it has to be painted.
+    /// Copies the kept background into the picture if it still looks as `wanted`. Otherwise returns
+    /// false, and it has to be painted.
     bool show(const Look& wanted, const Place& at);
-    /// Takes it as it was just painted, once it has stayed for a frame.
+    /// Call this after painting the background. If it looked the same in the frame before, it is
+    /// copied from the picture and kept.
     void keep(const Look& painted, const Place& at);
-    /// Call this before each frame: what hasn't been seen in the last one is forgotten.
+    /// Call this before each frame. It drops a kept background that the last frame didn't use.
     void begin_frame();
 
   private:

@@ -9,8 +9,9 @@
 
 namespace rt {
 
-// Keys by their place on the keyboard would suit movement; texts and hints name letters, so letters
-// and digits go by what is printed on them. Where that is no Latin letter, their place has to do.
+// Letters and digits are told apart by what is printed on their keys, because texts and hints name
+// them, although positions on the keyboard would suit movement better. Where a key has no Latin
+// letter, its position decides.
 inline constexpr std::pair<SDL_Keycode, Key> kKeys[] = {
     {SDLK_RETURN, Key::enter},
     {SDLK_ESCAPE, Key::escape},
@@ -66,7 +67,7 @@ inline Key key_of(const SDL_Keysym& pressed) {
     const auto from = [&](Key first, int steps) { return Key(static_cast<int>(first) + steps); };
     if (code >= SDLK_a && code <= SDLK_z) return from(Key::a, code - SDLK_a);
     if (code >= SDLK_0 && code <= SDLK_9) return from(Key::n0, code - SDLK_0);
-    if (code >= SDLK_KP_1 && code <= SDLK_KP_0) {  // they mean what the lamp beside them says
+    if (code >= SDLK_KP_1 && code <= SDLK_KP_0) {  // Num Lock decides what they mean
         constexpr Key kMoves[]{Key::end,   Key::down, Key::none, Key::left, Key::none,
                                Key::right, Key::home, Key::up,   Key::none, Key::insert};
         const int place = code - SDLK_KP_1;
@@ -81,8 +82,9 @@ inline Key key_of(const SDL_Keysym& pressed) {
     return Key::none;
 }
 
-/// A key comes up as what it went down as: the number block's lamp, or the layout, may have changed
-/// in between, and the party would walk on by itself.
+/// Gives the release of a key the same `Key` as its press, even if Num Lock or the keyboard's
+/// layout has changed in between. Otherwise the pressed key would never be released, and the party
+/// would walk on by itself.
 class HeldKeys {
   public:
     Key take(const SDL_KeyboardEvent& event) {
@@ -96,12 +98,14 @@ class HeldKeys {
     std::array<Key, SDL_NUM_SCANCODES> down_{};
 };
 
-/// Some input methods only tell what is confirmed, and let the keys through that they use until
-/// then: a letter that brought no text is still with them. Escape takes back what was converted,
-/// and then what was typed.
+/// Guesses whether an input method is composing text. Some methods report only the confirmed text,
+/// but let the keys through that they use until then: a letter key that brought no text means that
+/// the method is still composing. Then Escape takes back the conversion, and pressed again, the
+/// typed letters.
 class QuietComposing {
   public:
-    /// Whether a press while somebody types is the method's own.
+    /// Whether a key that is pressed while typing is meant for the input method; only Escape can
+    /// be.
     bool takes(const SDL_Keysym& pressed) {
         const bool writes = pressed.sym > SDLK_SPACE && pressed.sym < SDLK_DELETE &&
                             !(pressed.mod & (KMOD_CTRL | KMOD_ALT));
@@ -115,11 +119,12 @@ class QuietComposing {
     int steps_ = 0;
 };
 
-/// Who plays by keys or pad has no arrow standing in the picture; the mouse brings it back.
+/// Hides the mouse pointer when a key or a pad's button is pressed, and shows it again when the
+/// mouse is used.
 inline void show_arrow_for(const SDL_Event& event) {
     switch (event.type) {
         case SDL_KEYDOWN:
-            // A held key goes on telling so while the mouse moves.
+            // Repeats of a held key don't count: they go on while the mouse moves.
             if (event.key.repeat || key_of(event.key.keysym) == Key::none) break;
             [[fallthrough]];
         case SDL_CONTROLLERBUTTONDOWN:

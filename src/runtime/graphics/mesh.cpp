@@ -26,7 +26,6 @@ void Mesh::add_quad_indices(std::uint32_t first) {
     indices.insert(indices.end(), {first, first + 1, first + 2, first + 2, first + 3, first});
 }
 
-/// Vertices and indices go over in one piece each.
 void Mesh::bind() {
     const auto attribute = [](GLuint place, GLint numbers, std::size_t offset) {
         glEnableVertexAttribArray(place);

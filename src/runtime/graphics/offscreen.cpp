@@ -11,15 +11,15 @@
 namespace rt {
 namespace {
 
-/// Runs without a window often run side by side, so each keeps to one thread; drawing in software
-/// would otherwise start one on every core, and the sanitizers stumble over threads that end with
+/// Has software draw in one thread. Runs without a window often run side by side, and each would
+/// otherwise start a thread on every core. The sanitizers also stumble over threads that end with
 /// the program.
 void keep_to_one_thread() {
     setenv("LP_NUM_THREADS", "0", 0);
     setenv("MESA_SHADER_CACHE_DISABLE", "true", 0);
 }
 
-/// The first display that needs no screen, among the ways that drivers offer.
+/// Opens an EGL display that needs no screen, in the first way that the driver supports.
 EGLDisplay find_display() {
     keep_to_one_thread();
     const auto ready = [](EGLDisplay display) {
@@ -68,7 +68,7 @@ class Offscreen : public Output {
     }
 
     void make_current() override {
-        // A process that has split from another has all that was drawn, but no current context.
+        // A forked process has everything that was drawn, but no current context.
         if (const pid_t now = getpid(); std::exchange(process_, now) != now) {
             display_ = find_display();
             eglBindAPI(EGL_OPENGL_ES_API);

@@ -4,7 +4,7 @@
 
 namespace rt {
 namespace {
-constexpr int kBlock = 16;  ///< dots
+constexpr int kBlock = 16;  ///< pixels on each side
 }
 
 int Opacity::columns() const { return (width_ + kBlock - 1) / kBlock; }

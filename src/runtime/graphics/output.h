@@ -14,14 +14,14 @@ class Output {
 
     virtual void make_current() = 0;
     virtual void show(const Texture& picture) = 0;
-    /// Whether a picture would be looked at; else a frame only takes its time.
+    /// Whether the player can see the pictures. If not, frames run without being drawn.
     virtual bool is_seen() const { return true; }
     virtual void wait_for_frame() {}
     /// Size of the pictures that it shows, in pixels.
     virtual int width() const = 0;
     virtual int height() const = 0;
     virtual void resize(int width, int height, bool fullscreen) = 0;
-    float full_screen_detail = 1;  ///< share of the pixels that a full screen is drawn with
+    float full_screen_detail = 1;  ///< resolution of a full screen, as a share of its sides
     virtual void set_frame_rate(int) {}
     virtual void set_text_input(bool, const Rect&) {}
     virtual void come_forward() {}

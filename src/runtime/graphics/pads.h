@@ -8,13 +8,14 @@
 
 namespace rt {
 
-/// All pads that are plugged in. Whichever is used plays, so that the game sees one: a handheld
-/// lists its own first, and the one in the hand second.
+/// Makes one pad of all that are plugged in, so that the player can use any of them. A handheld
+/// lists its own buttons first, even if the player holds another pad.
 class Pads {
   public:
-    /// Before the library ends, which closes them itself.
+    /// Closes all pads. Call this before SDL ends, which would close them itself.
     void close();
-    /// Adds what an event means, if it is a pad's. True when somebody has used one.
+    /// If an event comes from a pad, adds what it means to `told`. Returns true when a button was
+    /// used or a stick was pushed far.
     bool take(const SDL_Event& event, std::vector<DeviceEvent>& told);
 
   private:
@@ -25,7 +26,8 @@ class Pads {
 
     void plug(int index, std::vector<DeviceEvent>& told);
     void unplug(SDL_JoystickID which, std::vector<DeviceEvent>& told);
-    /// The stick that is pushed furthest.
+    /// Notes how a stick was moved. Returns the position of the stick that is pushed furthest, of
+    /// all pads.
     Vec2 move_stick(const SDL_ControllerAxisEvent& event);
 
     std::vector<Pad> pads_;

@@ -7,7 +7,8 @@
 namespace rt {
 namespace {
 
-/// Puts pieces of a picture where they belong, in rows from the bottom.
+/// Reads a picture and copies its pieces to their places in `to`, whose rows begin at the bottom.
+/// `share` is 2 for the copy of half the size, otherwise 1.
 void join(PngRows& picture, const std::vector<PicturePiece>& pieces, int share, ReadPicture& to) {
     std::vector<Rgba8> row(static_cast<std::size_t>(picture.width()));
     std::vector<PicturePiece> open;
@@ -34,8 +35,9 @@ void join(PngRows& picture, const std::vector<PicturePiece>& pieces, int share, 
     }
 }
 
-/// Some read at a time; the others wait for their turn. std::counting_semaphore forgets to wake the
-/// second of two who wait when both turns end at once, in a library that many systems still have.
+/// Lets three threads read pictures at a time; the others wait for their turn.
+/// std::counting_semaphore doesn't work here: in a version of the library that many systems still
+/// have, it forgets to wake the second of two waiting threads when two turns end at once.
 class Turn {
     struct Free {
         std::mutex mutex;
@@ -107,7 +109,7 @@ ReadPicture read_beside(const PngBytes& png, const Wanted& wanted, bool blue_fir
     ReadPicture picture;
     try {
         picture = read_whole(png, wanted, blue_first);
-    } catch (const std::exception&) {  // whoever draws it tells what is wrong
+    } catch (const std::exception&) {  // drawing it reads it again and logs the error
     }
     return picture;
 }

@@ -10,12 +10,12 @@
 #include "runtime/graphics/opacity.h"
 #include "runtime/texture.h"
 
-// From the file of a picture to what graphics memory wants: bottom row first, colours multiplied by
-// their opacity.
+// Turns the file of a picture into what graphics memory wants: bottom row first, colours multiplied
+// by their opacity.
 
 namespace rt {
 
-inline constexpr std::size_t kHead = 64, kToEnd = std::string::npos;  ///< bytes of a file
+inline constexpr std::size_t kHead = 64, kToEnd = std::string::npos;  ///< bytes read from a file
 
 /// Multiplies a colour by its opacity.
 inline void thin(Rgba8& pixel) {
@@ -25,7 +25,8 @@ inline void thin(Rgba8& pixel) {
     }
 }
 
-/// The bytes of a picture, or of its copy of half the size where that is enough.
+/// The bytes of a picture's file. Unless `fine`, only those up to the end of its copy of half the
+/// size, if it has one.
 struct PngBytes {
     PngBytes(const PictureFile& file, bool fine);
     std::span<const std::byte> wanted() const { return half ? half_of_png(whole) : whole; }
@@ -34,26 +35,26 @@ struct PngBytes {
     bool half = false;
 };
 
-/// What a texture wants of a picture.
+/// The size of a texture, and the pieces of a picture from which it is put together.
 struct Wanted {
     int width = 0, height = 0;
-    std::vector<PicturePiece> pieces{};  ///< by their upper edge; none for all of it
+    std::vector<PicturePiece> pieces{};  ///< sorted by their upper edge; none for the whole picture
 };
 
 struct ReadPicture {
     int width = 0, height = 0;
-    std::unique_ptr<Rgba8[]> rows{};  ///< none when it has to be read in another way
+    std::unique_ptr<Rgba8[]> rows{};  ///< none when only `decode_png` can read it
     bool half = false, blue_first = false;
     Opacity opacity{};
 };
 ReadPicture read_whole(const PngBytes& png, const Wanted& wanted, bool blue_first);
-/// The same for a thread beside the game. A damaged picture has no rows.
+/// Calls `read_whole` from a background thread. A damaged picture has no rows.
 ReadPicture read_beside(const PngBytes& png, const Wanted& wanted, bool blue_first);
 
 /// Reads the next rows of a picture; the last of them comes first in `rows`.
 void read_rows(PngRows& picture, int count, Rgba8* rows, Opacity& opacity);
 
-/// Puts pieces of a picture where they belong.
+/// Makes an image of the wanted pieces of a picture.
 Image joined(const Image& picture, const Wanted& wanted);
 
 }  // namespace rt

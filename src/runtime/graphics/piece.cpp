@@ -65,7 +65,7 @@ bool Piece::fills_view() const {
 
 void Piece::drop_lens(bool figure) {
     constexpr float kFlat = 2e-4f, kFlatFigure = 0.3f;
-    const float unseen = figure ? 3 : 0.01f;  // in pixels, from end to end
+    const float unseen = figure ? 3 : 0.01f;  // pixels of slant from end to end
     if (!has_lens()) return;
     const Vec4 pivot = to_clip[3];
     float nearest = pivot.w, farthest = pivot.w;
@@ -80,7 +80,7 @@ void Piece::drop_lens(bool figure) {
     to_clip /= (nearest + farthest) / 2;
     for (int i = 0; i < 4; ++i) to_clip[i].w = i == 3 ? 1 : 0;
     to_clip[3].x = pivot.x / pivot.w, to_clip[3].y = pivot.y / pivot.w;
-    for (int i = 0; i < 2; ++i) {  // what is a hair off straight counts as crooked
+    for (int i = 0; i < 2; ++i) {  // even this little slant would count as turned
         float& aside = to_clip[i][1 - i];
         if (std::abs(aside) * reach[i] * view[1 - i] < unseen) aside = 0;
     }
@@ -88,13 +88,13 @@ void Piece::drop_lens(bool figure) {
 
 Rect Piece::shown_part() const {
     const Rect all{0, 0, view.x, view.y};
-    const Vertex *low = &corner(0), *high = low;  // lower left and upper right of the picture
+    const Vertex *low = &corner(0), *high = low;  // at the picture's lower left and upper right
     for (std::uint32_t i = 1; i < part.count; ++i) {
         const Vertex& own = corner(i);
         if (own.uv.x <= low->uv.x && own.uv.y <= low->uv.y) low = &own;
         if (own.uv.x >= high->uv.x && own.uv.y >= high->uv.y) high = &own;
     }
-    Vec3 right = high->position, up = low->position;  // what spins has its other corners anywhere
+    Vec3 right = high->position, up = low->position;  // a turned piece has them anywhere
     for (std::uint32_t i = 0; i < part.count; ++i) {
         const Vertex& own = corner(i);
         if (own.uv.x > low->uv.x && own.uv.y < high->uv.y) right = own.position;
@@ -156,7 +156,7 @@ bool Piece::shrinks(Vec2 size) const {
         pixels = triangle;
         texels = area((b.uv - a.uv) * size, (c.uv - a.uv) * size);
     }
-    constexpr float kMostTexels = 2.6f * 2.6f;  // a pixel takes in about so many unharmed
+    constexpr float kMostTexels = 2.6f * 2.6f;  // for each pixel, without harm
     return texels > pixels * kMostTexels;
 }
 

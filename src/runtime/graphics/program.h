@@ -8,18 +8,18 @@
 
 namespace rt {
 
-/// A shader in graphics memory, with the places of its parameters.
+/// A compiled shader with the locations of its parameters.
 struct Program {
     struct Parameter {
         std::string name;
         GLint place;
         GLenum type;
-        GLint unit;      ///< of a picture
-        Vec4 otherwise;  ///< until it is set
+        GLint unit;      ///< texture unit of a picture
+        Vec4 otherwise;  ///< value until it is set
     };
 
-    /// `code` is the shader's own or its short form. Throws std::runtime_error with the driver's
-    /// message when it is no good.
+    /// `code` is that of the shader, or its shorter `white` code. Throws std::runtime_error with
+    /// the driver's message when it doesn't compile.
     Program(const Shader& shader, std::string_view code);
 
     gl::Name name{gl::Kind::program};
@@ -27,7 +27,7 @@ struct Program {
     GLint seconds;
     GLint light;
     GLint colour;
-    GLint part;  ///< of the picture that is shown
+    GLint part;  ///< which part of the picture is shown
     std::vector<Parameter> parameters;
 };
 

@@ -7,8 +7,8 @@
 namespace rt {
 
 // Drawing in software is several times faster while a shader only multiplies pictures and colours.
-// It then mixes up values that share a place on their way to the fragment shader; `centroid` gives
-// `tint` its own.
+// But then the driver mixes up values that share a slot on their way to the fragment shader;
+// `centroid` gives `tint` a slot of its own.
 const std::string_view kVertexCode = R"(#version 300 es
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 uv;
@@ -42,8 +42,9 @@ out vec4 result;
 vec4 thin(vec4 c) { return vec4(c.rgb * c.a, c.a); }  // a parameter's colour as `result` wants it
 )";
 
-// Figures have twice the dots of a small window. In one that is a little larger, their copy of half
-// the size would look out of focus; so a chip takes that only where it fits.
+// Pictures of figures have twice the pixels that a small window shows. In a slightly larger window,
+// their copy of half the size would look out of focus. So on a chip, the bias of -0.4 delays the
+// change to that copy until it is sharp enough.
 const std::string_view kPlainPicture = "#define picture(place) texture(_MainTex, place)\n",
                        kSharpPicture = "#define picture(place) texture(_MainTex, place, -0.4)\n";
 
@@ -61,13 +62,14 @@ constexpr std::string_view kWhite = R"(
 void main() { result = picture(at); }
 )";
 
-/// A glyph's picture is only its opacity.
+/// Draws a glyph whose picture has only opacity.
 constexpr std::string_view kGlyph = R"(
 void main() { result = texture(_MainTex, at).a * tint; }
 )";
 
-/// The atlas holds distances to the glyph's edge, 0.5 on it, in its opacity. `_GradientScale` is
-/// the distance in atlas pixels between 0 and 1; dilations and widths are shares of half of it.
+/// Draws text. The atlas holds distances to the glyph's edge in its opacity, 0.5 on the edge.
+/// `_GradientScale` is the distance in atlas pixels between 0 and 1; dilations and widths are
+/// shares of half of it.
 constexpr std::string_view kDistanceText = R"(
 uniform float _GradientScale;
 uniform float _FaceDilate;
@@ -99,7 +101,7 @@ void main() {
 }
 )";
 
-/// Pieces of models: what is fainter than `_Cutoff` is not there at all.
+/// Draws pieces of models. Pixels with less opacity than `_Cutoff` are left out.
 constexpr std::string_view kModel = R"(
 uniform float _Cutoff;
 uniform vec4 light;  // on this piece
@@ -109,8 +111,9 @@ void main() {
 }
 )";
 
-/// Fighters: changed ones have a rim of `_OverColor` and a slow gleam; `_DissolveLevel` from 0 to 1
-/// lets them fall to glowing dust. Bright light leaves colours what they are.
+/// Draws fighters. With `_LineAlpha`, variants of enemies get a rim of `_OverColor` and a slow
+/// gleam; `_DissolveLevel` from 0 to 1 lets fighters fall to glowing dust. Bright light doesn't
+/// wash out their colours.
 constexpr std::string_view kFighter = R"(
 uniform float _Cutoff;
 uniform vec4 light;
@@ -151,9 +154,9 @@ constexpr std::array<std::string_view, 1> kCalmModel{"_Cutoff"};
 constexpr std::array<std::string_view, 3> kCalmFighter{"_Cutoff", "_LineAlpha", "_DissolveLevel"};
 constexpr std::array kTextDefaults{Default{"_GradientScale", Vec4(16)}};
 
-// The names of the request shaders: db = blending (0 normal, 1 additive), bi = with a picture, co =
-// the picture is a font atlas; zw0 before it leaves distances alone. Requests are painted in their
-// order, so none of them looks at distances anyway.
+// The names of shaders for draw requests: db = blending (0 normal, 1 additive), bi = with a
+// picture, co = the picture is a font atlas; with zw0 in front, they don't write distances.
+// Requests are painted in their order, so none of them looks at distances anyway.
 const std::array kShaders{
     Shader{"db0bi0", kPlain},
     Shader{"db1bi0", kPlain, Blend::additive},
@@ -190,7 +193,7 @@ Vec4 Shader::otherwise(std::string_view parameter) const {
 
 namespace {
 
-/// A deque, for materials keep looking at its elements while it grows.
+/// A deque, because pointers to its elements stay in use while it grows.
 std::deque<Shader>& known_shaders() {
     static std::deque<Shader> known(kShaders.begin(), kShaders.end());
     return known;

@@ -10,7 +10,7 @@ namespace rt {
 /// A fragment shader with the settings that its materials start with.
 ///
 /// `code` declares its own parameters as uniforms and fills `result`, whose colours are multiplied
-/// by their opacity; the file shaders.cpp shows what stands before it.
+/// by their opacity. `kFragmentHead` is put before it.
 struct Shader {
     struct Default {
         std::string_view name;
@@ -23,11 +23,11 @@ struct Shader {
     bool depth_test = false;
     bool depth_write = false;
     Cull cull = Cull::none;
-    /// Code that does the same where `tint` is white; software is faster so.
+    /// Shorter code that does the same where `tint` is white, which is faster in software.
     std::string_view white = {};
-    /// Parameters: while all are 0 it does no more than "picture".
+    /// Names of parameters. While all of them are 0, the shader does the same as "picture".
     std::span<const std::string_view> calm = {};
-    /// What parameters are until they are set; otherwise `_Color` is white and others are 0.
+    /// Values of parameters until they are set. Without one, `_Color` is white and others are 0.
     std::span<const Default> defaults = {};
 
     Vec4 otherwise(std::string_view parameter) const;
@@ -42,7 +42,7 @@ const Shader* find_shader(std::string_view name);
 /// What all shaders share: the vertex shader, and the lines before a fragment shader's own code.
 extern const std::string_view kVertexCode;
 extern const std::string_view kFragmentHead;
-/// `picture(place)`, for a fragment shader: in software, and on a chip.
+/// The function `picture(place)` of fragment shaders: for software, and for graphics chips.
 extern const std::string_view kPlainPicture, kSharpPicture;
 
 }  // namespace rt

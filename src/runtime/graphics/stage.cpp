@@ -17,7 +17,7 @@ namespace rt {
 
 namespace {
 
-constexpr int kRest = 60;  ///< frames without new shaders until the driver forgets how to make them
+constexpr int kRest = 60;  ///< frames without a new shader until the compiler is released
 
 void set_blend(Blend blend) {
     switch (blend) {
@@ -37,7 +37,7 @@ void set_blend(Blend blend) {
     glEnable(GL_BLEND);
 }
 
-/// Figures hide their other faces and hands by shrinking them so far.
+/// Whether an object is scaled to nothing, as figures do with faces and hands that they don't show.
 bool is_nothing(const Mat4& to_world) { return to_world[0] == Vec4(0) || to_world[1] == Vec4(0); }
 
 /// A mirrored object shows its triangles the other way round.
@@ -48,7 +48,7 @@ void set_cull(Cull cull, const Mat4& to_world) {
     glCullFace((cull == Cull::back) != mirrored ? GL_BACK : GL_FRONT);
 }
 
-/// Covers what the scissor leaves free.
+/// Fills the area of the scissor with a colour.
 void fill(const Colour& c) {
     glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, c.a);
     glEnable(GL_SCISSOR_TEST);
@@ -173,7 +173,7 @@ Stage::Seen Stage::look_at(Renderer& renderer, const Mat4& to_camera) const {
             own};
 }
 
-/// What reaches a place in the world of all lights that shine for the camera.
+/// The sum of all lights that reach a place in the world and shine for the current camera.
 Vec4 Stage::light_at(const Vec3& place) const {
     Vec4 sum(ambient_.r, ambient_.g, ambient_.b, 1);
     for (const Light* light : lights_) {
@@ -189,7 +189,7 @@ Vec4 Stage::light_at(const Vec3& place) const {
     return sum;
 }
 
-/// Where no camera looks, the picture is black.
+/// Makes the picture black before the cameras draw, if the first one doesn't cover all of it.
 void Stage::clear_margins(const std::vector<Camera*>& cameras) {
     const auto first = std::ranges::find(cameras, nullptr, &Camera::target);
     if (first == cameras.end() || (*first)->clear != Camera::Clear::colour) return;
@@ -199,14 +199,16 @@ void Stage::clear_margins(const std::vector<Camera*>& cameras) {
     fill({0, 0, 0, 0});
 }
 
-/// Beside a view that is smaller than the picture its edge goes on, soft and darker.
+/// Fills the margins beside a view that is smaller than the picture with a soft and darker
+/// continuation of its edge.
 void Stage::continue_picture(const Rect& view) {
-    constexpr float kSeen = 0.002F;   // less is a matter of rounding
-    constexpr float kStretched = 50;  // further in lie buttons, and their image is a row of blots
+    constexpr float kSeen = 0.002F;   // narrower margins come from rounding
+    constexpr float kStretched = 50;  // with less, buttons further in would show as blots
     const float beside[] = {view.x, view.y, 1 - view.x - view.w, 1 - view.y - view.h};
     if (std::ranges::all_of(beside, [](float share) { return share < kSeen; })) return;
     const int width = picture_->width(), height = picture_->height();
-    // Half by half, so that every dot counts and nothing flickers as the view moves.
+    // Halves the size step by step, so that every pixel counts and nothing flickers as the view
+    // moves.
     std::shared_ptr<Texture> whole = picture_;
     for (std::size_t i = 0; i < coarse_.size(); ++i) {
         const int wide = std::max(1, width >> (i + 1)), high = std::max(1, height >> (i + 1));
@@ -241,7 +243,7 @@ void Stage::continue_picture(const Rect& view) {
 }
 
 void Stage::set_depth(bool test, bool write) {
-    // Where nothing solid stands yet, nothing can be hidden.
+    // Nothing has written distances yet, so nothing can be hidden.
     if (!write && (!test || depth_ == Depth::forgotten)) return glDisable(GL_DEPTH_TEST);
     if (depth_ != Depth::ready) {
         glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*target_, true));
@@ -274,7 +276,8 @@ void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
     const bool white = programs->white && light == Vec4(1) && piece.is_white();
     const Program& program = white ? *programs->white : *programs->any;
     const Texture* picture = piece.picture();
-    // Grounds are no figures: they have to reach the edge of the view.
+    // Opaque pictures, such as backgrounds, aren't treated as figures: they have to reach the edge
+    // of the view exactly.
     const bool figure = of_figure_ && picture && !gl::is_opaque(*picture);
     if (!gl::has_chip()) piece.drop_lens(figure);
     set_parameters(program, piece, light);
@@ -304,8 +307,9 @@ void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
 }
 
 void Stage::draw_in_software(const Piece& piece, bool figure) {
-    // It fills no part of the picture fast where something crooked comes, too; so that waits until
-    // the rest is painted.
+    // In parts of the picture that a turned piece touches (one that isn't `is_straight`), software
+    // draws all other pieces slowly, too. So it has to finish the earlier ones before the first
+    // turned piece comes.
     if (!piece.is_straight() && !std::exchange(crooked_, true)) glFlush();
     constexpr std::uint32_t kSquare = 6;
     const Mesh::Part& part = piece.part;
@@ -317,7 +321,8 @@ void Stage::draw_in_software(const Piece& piece, bool figure) {
                   static_cast<GLsizei>(there.w), static_cast<GLsizei>(there.h));
         glEnable(GL_SCISSOR_TEST);
     }
-    // It fills rectangles fast, but cuts long lists of them apart in their middle.
+    // Software fills rectangles fast, but may cut long lists of them in the middle of one. So it
+    // gets shorter lists.
     constexpr std::uint32_t kMostAtOnce = 20 * kSquare;
     for (std::uint32_t done = 0; done < part.count; done += kMostAtOnce) {
         draw_elements(part.first + done, std::min(kMostAtOnce, part.count - done));
@@ -354,8 +359,9 @@ void Stage::set_parameters(const Program& program, const Piece& piece, const Vec
     }
 }
 
-/// In software, the smaller copies of a picture cost several times what the picture itself does,
-/// and looking between its dots twice as much as taking them as they are.
+/// Binds a picture for a piece. In software, the smaller copies (mipmaps) of a picture take several
+/// times as long to read as the picture itself, and interpolating between its pixels twice as long
+/// as taking the nearest. So both are only used where they make a difference.
 void Stage::bind_picture(GLint unit, const Texture& picture, const Piece& piece) {
     glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
     glBindTexture(GL_TEXTURE_2D, gl::name_of(picture));
@@ -369,7 +375,7 @@ void Stage::bind_picture(GLint unit, const Texture& picture, const Piece& piece)
                                                                         : 0);
 }
 
-/// What is drawn next covers so many dots of a picture, from its lower left corner on.
+/// Has what is drawn next go into the lower left part of a texture, `size` pixels large.
 void Stage::aim_at(const Texture& target, Vec2 size) {
     glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(target, false));
     glViewport(0, 0, static_cast<GLsizei>(size.x), static_cast<GLsizei>(size.y));
@@ -402,16 +408,16 @@ void Stage::blit(const std::shared_ptr<Texture>& source, const Texture& target,
 }
 
 void Stage::rehearse(bool loading) {
-    // Software tells ways apart by whether the picture's sides are powers of two, and by its scale:
-    // dots fall on dots (1), between them (1.5), or come from a smaller copy (0.2). Each way takes
-    // a sixth of a MiB.
+    // Software compiles separate code depending on whether the picture's sides are powers of two,
+    // and on its scale: its pixels fall on those of the screen (1), between them (1.5), or come
+    // from a smaller copy (0.2). The code for each way takes a sixth of a MiB.
     struct Way {
         const char* shader;
         float scale = 1.5F;
         int width = 16, height = 16;
         float opacity = 1;
     };
-    constexpr std::size_t kFirst = 12;  ///< of the title
+    constexpr std::size_t kFirst = 12;  ///< for the title screen
     constexpr std::array kWays{
         Way{"copy", 1, 12, 12},
         Way{"db0bi0"},
@@ -425,7 +431,7 @@ void Stage::rehearse(bool loading) {
         Way{"db0bi1co0", 1, 16, 12, 0.5F},
         Way{"db0bi1co0", 1.5F, 16, 12, 0.5F},
         Way{"picture", 1.5F, 16, 16, 0.5F},
-        // Of places and battles.
+        // For places and battles.
         Way{"picture", 1, 12, 12},
         Way{"picture", 1, 12, 12, 0.5F},
         Way{"picture", 1.5F, 12, 12},
@@ -464,13 +470,13 @@ void Stage::rehearse(bool loading) {
         aim_at(*target, Vec2(way.width, way.height) * way.scale);
         Parameters own;
         own.set("_MainTex", picture);
-        own.set("_Last", picture);  // of a dissolve
+        own.set("_Last", picture);  // for "dissolve"
         own.set("_Color", Vec4(1, 1, 1, way.opacity));
         draw(whole_, whole_.parts[0], Material(way.shader), own, Mat4(1));
     }
 }
 
-/// Many shaders differ by their names only.
+/// Builds a shader. Many differ only by their names, so those with the same code share one program.
 std::shared_ptr<Program> Stage::build(const Shader& shader, std::string_view code) {
     compiler_rests_ = kRest;
     if (!shader.defaults.empty()) return std::make_shared<Program>(shader, code);
@@ -479,8 +485,8 @@ std::shared_ptr<Program> Stage::build(const Shader& shader, std::string_view cod
     return known;
 }
 
-/// Shaders are built when they are first needed. One that cannot be built is told once and draws
-/// nothing.
+/// Returns the programs of a shader, which are built when they are first needed. A shader that
+/// can't be built is logged once and draws nothing.
 const Stage::Programs& Stage::programs(const std::string& name) {
     const auto [known, is_new] = programs_.try_emplace(name);
     Programs& programs = known->second;

@@ -36,12 +36,13 @@ class Stage : public Painter {
     View view() const override { return view_; }
     void blit(const std::shared_ptr<Texture>& source, const Texture& target,
               const Material& material);
-    /// Drivers, above all software, compile each way of drawing when they first meet it, and hold
-    /// the frame for it. This tries one of the first ways out, unseen, or all that are left while
-    /// the picture tells that the game loads; call it after every frame.
+    /// Tries out ways of drawing before they are needed. Drivers, above all software, compile code
+    /// for each combination of shader and settings when they first meet it, and the frame has to
+    /// wait. This draws one of the first combinations unseen, or all that are left if `loading`,
+    /// while a sign of loading is shown. Call it in every frame.
     void rehearse(bool loading);
 
-    float margin_light = 0;  ///< of the picture where it goes on and no camera looks
+    float margin_light = 0;  ///< see `Machine::set_margin_light`
 
   private:
     /// Lower layers are painted first, then lower orders, then what is farther away.
@@ -75,38 +76,39 @@ class Stage : public Painter {
 
     std::shared_ptr<Texture> picture_;
     std::shared_ptr<Texture> spare_;                  ///< where image effects draw the next picture
-    std::array<std::shared_ptr<Texture>, 5> coarse_;  ///< the picture, ever smaller
+    std::array<std::shared_ptr<Texture>, 5> coarse_;  ///< ever smaller copies of the picture
     std::shared_ptr<Texture> white_;
     Mesh whole_;  ///< a square over everything, for `blit`
     struct Programs {
         const Shader* shader = nullptr;
         std::shared_ptr<Program> any;
-        std::shared_ptr<Program> white;  ///< for pieces that only show their picture
+        std::shared_ptr<Program> white;  ///< for pieces without a tint
     };
-    KeptGround ground_;  ///< for software
+    KeptGround ground_;  ///< only used by software rendering
     std::map<std::string, Programs, std::less<>> programs_;
     std::map<std::string_view, std::shared_ptr<Program>> shared_;  ///< by code, without defaults
-    std::size_t rehearsed_ = 0;                                    ///< ways of drawing
-    int compiler_rests_ = 0;  ///< frames until the driver may forget how to compile
+    std::size_t rehearsed_ = 0;  ///< how many ways of drawing were tried
+    int compiler_rests_ = 0;     ///< frames until the driver's compiler is released
     // Of the frame being drawn.
     std::vector<Renderer*> renderers_;
     std::vector<Light*> lights_;
-    bool grouped_ = false;  ///< whether there is any group
+    bool grouped_ = false;  ///< whether the scene has any `SortGroup`
     Colour ambient_;
     std::vector<Seen> seen_;
-    /// Distances are only kept for cameras that see something solid.
+    /// The depth buffer is only attached when a piece needs it, and is cleared then if it is
+    /// `forgotten`.
     enum class Depth { forgotten, kept, ready };
     Depth depth_ = Depth::forgotten;
     const Texture* target_ = nullptr;
     std::uint32_t mask_ = 0;
-    gl::Name exact_pictures_{gl::Kind::sampler};  ///< takes the nearest dot
+    gl::Name exact_pictures_{gl::Kind::sampler};  ///< takes the nearest pixel
     gl::Name whole_pictures_{gl::Kind::sampler};  ///< samples without smaller copies
     Vec2 view_size_{1};                           ///< of the camera, in pixels
     GLint view_x_ = 0, view_y_ = 0;               ///< its lower left corner
     View view_{};
     Mat4 to_clip_{1};
-    bool crooked_ = false;    ///< something crooked has been painted for this camera
-    bool of_figure_ = false;  ///< what is being drawn is part of something larger
+    bool crooked_ = false;    ///< a piece that isn't `is_straight` was painted for this camera
+    bool of_figure_ = false;  ///< the object that is drawn has a parent, as parts of figures do
     float seconds_ = 0;
 };
 

@@ -17,31 +17,32 @@ namespace rt {
 
 struct Texture::Memory {
     Image waiting;                       ///< the picture until it is first drawn
-    PictureFile file{};                  ///< where else it is
-    std::vector<PicturePiece> pieces{};  ///< of the file's picture, by their upper edge; else all
-    std::future<ReadPicture> ahead{};    ///< it is being read
+    PictureFile file{};                  ///< or the file that it comes from
+    std::vector<PicturePiece> pieces{};  ///< of the file's picture, by upper edge; none: all of it
+    std::future<ReadPicture> ahead{};    ///< the file, read in the background
     OpacityParts parts{};                ///< of a picture of opacity only
     int rows = 0;                        ///< that graphics memory has of it, from its top
     gl::Name texture{};
     gl::Name framebuffer{};
     gl::Name deep_framebuffer{};  ///< the same with a depth buffer
     gl::Name depth{};
-    bool copies = false;   ///< smaller ones are there
-    bool shrinks = false;  ///< they are in use, where software draws
+    bool copies = false;   ///< it has smaller copies (mipmaps)
+    bool shrinks = false;  ///< software uses them now
     bool half = false;     ///< graphics memory has the picture at half its size
     Opacity opacity{};     ///< of a picture from a file
-    unsigned number = 0;   ///< of what graphics memory has
+    unsigned number = 0;   ///< see `gl::number_of`
 };
 
 namespace {
 
-/// What the game asked for, whether this frame may still read a picture anew, `colour_order`, and
-/// whether anybody has looked yet.
+/// `fine_pictures` is what `gl::want_fine_pictures` was told. `may_refine`: this frame may still
+/// read a halved picture again at full size. `blue_first`: see `colour_order`. `painting`: a first
+/// frame has begun.
 bool fine_pictures = true, may_refine = true, blue_first = false, painting = false;
 bool in_turn = false;  ///< see `read_in_turn`
 
-/// Whether a picture is read at its full size. Small chips take no side of more than 4096 dots, and
-/// the tiles of a large town have more.
+/// Whether a picture is read at its full size. Small chips allow no side of more than 4096 pixels,
+/// and the tiles of a large town have more.
 bool reads_fine(int width, int height) {
     static const GLint longest = [] {
         GLint side = 0;
@@ -60,14 +61,15 @@ Image read_picture(const PictureFile& file, int width, int height) {
     }
 }
 
-/// Software has a much faster way for pictures whose blue comes first.
+/// The order of colours in graphics memory. Software draws much faster when blue comes first.
 GLenum colour_order() {
     static const bool blue_first =
         !gl::has_chip() && epoxy_has_gl_extension("GL_EXT_texture_format_BGRA8888");
     return blue_first ? GL_BGRA_EXT : GL_RGBA;
 }
 
-/// As graphics memory wants it: bottom row first, colours multiplied by their opacity.
+/// Part of an image as graphics memory wants it: bottom row first, colours multiplied by their
+/// opacity.
 std::vector<Rgba8> packed(const Image& image, int left, int top, int width, int height) {
     std::vector<Rgba8> rows(static_cast<std::size_t>(width) * height);
     Rgba8* to = rows.data();
@@ -81,7 +83,7 @@ std::vector<Rgba8> packed(const Image& image, int left, int top, int width, int 
     return rows;
 }
 
-/// The other way round.
+/// An image from rows as graphics memory has them.
 Image unpacked(const std::vector<Rgba8>& rows, int width, int height) {
     Image image(width, height);
     for (int y = 0; y < height; ++y) {
@@ -113,7 +115,7 @@ void apply(const Texture& texture) {
                     smooth ? GL_LINEAR_MIPMAP_NEAREST : filter);
     if (smooth) {
         if (gl::has_chip()) make_copies(memory);
-        // What is squeezed in one direction stays sharp in the other.
+        // A picture that is squeezed in one direction stays sharp in the other.
         static const bool both_ways =
             gl::has_chip() && epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic");
         if (both_ways) glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, 4);
@@ -123,10 +125,10 @@ void apply(const Texture& texture) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
 }
 
-/// A few rows at a time, which stay in the processor's memory meanwhile.
+/// How many rows are converted and sent at a time: few enough to stay in the processor's cache.
 constexpr int kRows = 32;
 
-/// Memory for a picture, whatever may be in it.
+/// Reserves graphics memory for a picture, without setting its content.
 void make_room(int width, int height) {
     const GLenum order = colour_order();
     glTexImage2D(GL_TEXTURE_2D, 0, order == GL_RGBA ? GL_RGBA8 : static_cast<GLint>(order), width,
@@ -144,7 +146,8 @@ void send(const Image& image) {
     }
 }
 
-/// The same as `send` for a picture that never lies in memory as a whole.
+/// Sends a picture to graphics memory while reading it, so that it never lies in main memory as a
+/// whole.
 Opacity send(PngRows& picture) {
     const int width = picture.width(), height = picture.height();
     make_room(width, height);
@@ -170,7 +173,8 @@ bool send(Texture::Memory& memory, ReadPicture read) {
     return true;
 }
 
-/// A damaged picture shows nothing.
+/// Sends a texture's picture from its file to graphics memory. A damaged picture becomes
+/// transparent.
 void send(Texture::Memory& memory, int width, int height) {
     if (memory.ahead.valid() && send(memory, memory.ahead.get())) return;
     try {
@@ -199,7 +203,7 @@ void send(Texture::Memory& memory, int width, int height) {
     }
 }
 
-/// Makes room for the first rows of a picture of opacity only, with nothing in them.
+/// Reserves graphics memory for the first rows of a picture of opacity only. They are empty.
 void make_rows(int width, int rows) {
     const std::vector<std::uint8_t> nothing(static_cast<std::size_t>(width) * rows);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, width, rows, 0, GL_RED, GL_UNSIGNED_BYTE, nothing.data());
@@ -208,9 +212,9 @@ void make_rows(int width, int rows) {
     }
 }
 
-/// Takes in what has come to a picture of opacity only.
+/// Sends the parts that were added to a picture of opacity only, or all of them if `fresh`.
 void take_parts(const Texture& texture, bool fresh) {
-    // No power of two: software would compile a way of its own for it.
+    // Not a power of two: software would compile separate code for that size.
     constexpr int kStep = 192;
     Texture::Memory& memory = texture.memory();
     std::vector<OpacityPart> parts = memory.parts(fresh);

@@ -21,9 +21,10 @@
 #include "runtime/graphics/pads.h"
 #include "runtime/image.h"
 
-/// Takes the library's place. Where software draws, the driver frees a picture's lock as soon as it sees
-/// the last thread done, which on a busy computer may still be letting go of it, and then writes into
-/// what others keep there. So a lock that somebody holds is waited for, if not for ever.
+/// Replaces the system's function because of a fault in the software renderer. The renderer
+/// destroys the lock of a picture as soon as it sees that the last thread is done. On a busy
+/// computer, that thread may still be unlocking it, and then writes into memory that has another
+/// use by now. So this waits until the lock is free, for a second at most.
 extern "C" __attribute__((visibility("default"))) int pthread_mutex_destroy(
     pthread_mutex_t* lock) noexcept {
     using Destroy = int (*)(pthread_mutex_t*);
@@ -45,19 +46,21 @@ using Steady = std::chrono::steady_clock;
 
 constexpr auto kPadRests = std::chrono::minutes(5);
 
-/// The graphics chip, or its driver.
+/// The graphics chip or its driver is too old for OpenGL ES 3.0.
 struct TooOld : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-/// What a window comes back with, a line of three numbers in a file of its own.
+/// The size and state with which the window comes back at the next start, kept as three numbers in
+/// a file.
 struct Shape {
     int width = 1136, height = 640;
-    Uint32 fills = 0;  ///< the screen, or what the desktop leaves of it
+    Uint32 fills = 0;  ///< `kFills` flags: full screen or maximised
 };
 constexpr Uint32 kFills = SDL_WINDOW_FULLSCREEN_DESKTOP | SDL_WINDOW_MAXIMIZED;
 
-/// Some input methods let the key that confirms through, and only then hand over what it confirms.
+/// Removes presses of Enter that came before a text. Some input methods let the Enter through that
+/// confirms a text, and only then deliver the text.
 void forget_enter(std::vector<DeviceEvent>& told) {
     std::erase_if(told, [](const DeviceEvent& event) {
         return event.kind == DeviceEvent::Kind::key && event.down &&
@@ -65,7 +68,7 @@ void forget_enter(std::vector<DeviceEvent>& told) {
     });
 }
 
-/// None for one that would be larger than this screen.
+/// Reads the size and state that the window last had; none if it would be larger than this screen.
 std::optional<Shape> read_shape(const std::filesystem::path& file) {
     Shape shape;
     SDL_Rect screen{};
@@ -109,7 +112,7 @@ class Window : public Output {
     void take_window(const SDL_WindowEvent& event, News& news);
     void take_finger(const SDL_TouchFingerEvent& event, News& news);
     void look_for_touchscreen(News& news);
-    /// From window places, counted from the top left, to pixels from the bottom left.
+    /// Turns a position in the window, counted from the top left, into pixels from the bottom left.
     Vec2 pixel(float x, float y) const;
 
     const std::filesystem::path shape_file_;
@@ -142,11 +145,11 @@ Window::Window(const MachineSettings& settings) : shape_file_(settings.window) {
     else if (!fits_desktop)
         shape_ = {settings.width, settings.height,
                   settings.fullscreen ? Uint32{SDL_WINDOW_FULLSCREEN_DESKTOP} : 0};
-    // Where software draws, one thread holds 60 frames a second at the usual size. More of them
-    // wait for memory most of the time and only pay off in large windows.
+    // In software, one thread is enough for 60 frames a second at the usual size. More threads wait
+    // for memory most of the time and only pay off in large windows.
     const bool large = shape_.fills || shape_.width * shape_.height > 1280 * 720;
     setenv("LP_NUM_THREADS", large ? "3" : "1", 0);
-    // Without a display the library would go on with a window that nobody can see.
+    // Without a display, SDL would go on with a window that nobody can see.
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     if (driver == "offscreen" || driver == "dummy") {
         SDL_Quit();
@@ -169,7 +172,7 @@ Window::Window(const MachineSettings& settings) : shape_file_(settings.window) {
         throw TooOld("No window with OpenGL ES 3.0 can be opened: " + why);
     }
     number_ = gl::new_context();
-    // Some drivers take the picture's colours for light and would show them much too pale.
+    // Some drivers take the picture's colours for linear light and would show them much too pale.
     if (epoxy_has_gl_extension("GL_EXT_sRGB_write_control")) glDisable(GL_FRAMEBUFFER_SRGB_EXT);
     show_icon(settings.icon);
     SDL_SetWindowMinimumSize(window_, 284, 160);
@@ -178,7 +181,7 @@ Window::Window(const MachineSettings& settings) : shape_file_(settings.window) {
     SDL_StopTextInput();
 }
 
-/// Taskbars and lists of windows show it.
+/// Sets the icon that taskbars and lists of windows show.
 void Window::show_icon(const std::filesystem::path& file) {
     const FileContent png = read_file(file);
     if (!png) return;
@@ -189,8 +192,9 @@ void Window::show_icon(const std::filesystem::path& file) {
     SDL_FreeSurface(surface);
 }
 
-/// Small letters are hard to read in a small window, and only a chip fills a large one in time. On
-/// a small desktop the window shrinks, so that one can reach its edges and its bar.
+/// Gives the window a size that suits the desktop. With a graphics chip it is large, because small
+/// letters are hard to read in a small window; software is too slow for that. On a small desktop
+/// the window shrinks, so that its edges and its title bar can be reached.
 void Window::fit_desktop() {
     constexpr float kShare = 0.9f;
     constexpr int kBar = 40;
@@ -219,14 +223,14 @@ void Window::note_shape() {
     SDL_Rect screen{};
     SDL_GetWindowSize(window_, &width, &height);
     SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(window_), &screen);
-    // A key of the desktop lets a window fill the screen without telling it.
+    // With a key of the desktop, a window can fill the screen without being told.
     if (width == screen.w && height == screen.h)
         shape_.fills = SDL_WINDOW_FULLSCREEN_DESKTOP;
     else
         shape_.width = width, shape_.height = height;
 }
 
-/// For the next start.
+/// Saves the window's size and state for the next start.
 void Window::keep_shape() const {
     if (shape_file_.empty()) return;
     write_file(shape_file_, std::to_string(shape_.width) + ' ' + std::to_string(shape_.height) +
@@ -264,8 +268,8 @@ void Window::show(const Texture& picture) {
     SDL_GL_SwapWindow(window_);
 }
 
-/// Holds the frame rate where the display does not: when it is faster, or when nobody sees the
-/// window.
+/// Keeps to the frame rate where the display doesn't do so: when it is faster, or when the window
+/// can't be seen.
 void Window::wait_for_frame() {
     const auto slack = std::chrono::microseconds(1500);
     const auto frame =
@@ -314,10 +318,10 @@ Output::News Window::news() {
     News news;
     if (std::exchange(first_news_, false)) look_for_touchscreen(news);
     for (SDL_Event event; SDL_PollEvent(&event);) take(event, news);
-    // A whole desktop of windows comes back at once: only the one with the keyboard goes on.
+    // When a desktop brings back all its windows at once, only the one with the keyboard goes on.
     if (!(SDL_GetWindowFlags(window_) & SDL_WINDOW_INPUT_FOCUS)) std::erase(news.pause, false);
     note_shape();
-    // Desktops don't see who plays with a pad, and would blank the screen.
+    // Desktops don't notice when somebody plays with a pad, and would blank the screen.
     const bool by_pad = Steady::now() - pad_used_ < kPadRests;
     if (by_pad == static_cast<bool>(SDL_IsScreenSaverEnabled()))
         by_pad ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
@@ -417,7 +421,7 @@ void Window::take_window(const SDL_WindowEvent& event, News& news) {
     }
 }
 
-/// Touch slots are small numbers: the lowest one that no other finger holds.
+/// Handles a finger. Its touch slot is the lowest number that no other finger holds.
 void Window::take_finger(const SDL_TouchFingerEvent& event, News& news) {
     const auto [width, height] = picture_size();
     auto slot = std::ranges::find(fingers_, event.fingerId + 1);
@@ -451,7 +455,7 @@ void Window::look_for_touchscreen(News& news) {
 std::unique_ptr<Output> open_window(const MachineSettings& settings) {
     try {
         return std::make_unique<Window>(settings);
-    } catch (const TooOld&) {  // software knows more
+    } catch (const TooOld&) {  // the software renderer supports more
         constexpr const char* kSoftware = "LIBGL_ALWAYS_SOFTWARE";
         if (getenv(kSoftware)) throw;
         setenv(kSoftware, "1", 1);

@@ -9,7 +9,7 @@
 namespace rt {
 namespace {
 
-/// A function of a loaded library.
+/// A function in a loaded library, for a pointer of any function type.
 struct Found {
     void* place;
     template <class Function>
@@ -18,8 +18,8 @@ struct Found {
     }
 };
 
-/// Two dozen libraries come with this one, and most players never ask a server: it is loaded with
-/// the first request.
+/// The functions of libcurl. It is loaded with the first request, because it brings two dozen other
+/// libraries along, and most players never ask a server.
 struct Curl {
     void* library = dlopen("libcurl.so.4", RTLD_NOW);
     Found find(const char* name) const { return {library ? dlsym(library, name) : nullptr}; }
@@ -92,7 +92,7 @@ void HttpRequest::Transfer::run() {
     curl().easy_setopt(get, CURLOPT_FAILONERROR, 1L);
     curl().easy_setopt(get, CURLOPT_NOSIGNAL, 1L);
     curl().easy_setopt(get, CURLOPT_QUICK_EXIT,
-                       1L);  // a name that is still looked up holds nobody up
+                       1L);  // doesn't wait for a name lookup that still runs
     curl().easy_setopt(get, CURLOPT_TIMEOUT_MS, static_cast<long>(limits.seconds * 1000));
     curl().easy_setopt(get, CURLOPT_WRITEFUNCTION, &Transfer::take);
     curl().easy_setopt(get, CURLOPT_WRITEDATA, this);

@@ -14,8 +14,8 @@ struct HttpLimits {
     std::size_t bytes = 256u << 20;  ///< a longer answer counts as failed
 };
 
-/// One GET over HTTP or HTTPS that runs beside the game: start it, ask `done` once a frame, then
-/// take the answer. Dropping the object cancels it.
+/// One GET request over HTTP or HTTPS that runs in the background: start it, ask `done` once a
+/// frame, then take the answer. Destroying the object cancels it.
 class HttpRequest {
   public:
     explicit HttpRequest(const std::string& address, HttpLimits limits = {});

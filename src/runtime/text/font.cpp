@@ -16,7 +16,7 @@
 namespace rt {
 namespace {
 
-/// The next plain record of a file.
+/// Reads the next record of plain data from a file.
 template <class T>
 T take(std::ifstream& file) {
     T record;
@@ -29,7 +29,7 @@ constexpr int kMarginDots = static_cast<int>(Font::kMargin), kAtlasWidth = 2048;
 
 }  // namespace
 
-/// The glyphs' pictures in the font's file, and those that the atlas has.
+/// Where the glyphs' pictures are in the font's file, and which of them the atlas has.
 struct Font::Pictures {
     struct Picture {
         std::streamoff start = 0;
@@ -39,8 +39,8 @@ struct Font::Pictures {
     std::ifstream file;
     std::vector<Picture> all;
     std::vector<std::uint32_t> placed;  ///< in the order of their first use
-    std::size_t told = 0;               ///< of these, to the atlas
-    int shelf = 0;                      ///< height of the tallest
+    std::size_t told = 0;               ///< how many of these the atlas has been given
+    int shelf = 0;  ///< height of a row in the atlas: that of the tallest picture
     int pen_x = 0, pen_y = 0;
 
     int height_for_all() const {
@@ -81,7 +81,7 @@ Font::Font(const std::filesystem::path& path) : pictures_(std::make_shared<Pictu
     const auto head = take<FontFile::Head>(file);
     if (head.mark != FontFile::kMark) throw std::runtime_error("is no font of this game");
     std::streamoff start = sizeof head + std::streamoff{head.glyphs} * sizeof(FontFile::Glyph);
-    pictures_->all.reserve(std::min(head.glyphs, 0xffffu));  // a damaged number stays harmless
+    pictures_->all.reserve(std::min(head.glyphs, 0xffffu));  // a damaged count may be huge
     for (std::uint32_t i = 0; i < head.glyphs; ++i) {
         const auto glyph = take<FontFile::Glyph>(file);
         glyphs_[glyph.character] = {{glyph.left, glyph.top},

@@ -19,14 +19,15 @@ class Resources;
 /// A character's picture in the font's atlas. Lengths are atlas pixels; a line is `Font::kLine` of
 /// them high, so a text of size s is drawn at the scale s / kLine.
 struct Glyph {
-    Vec2 bearing{0};    ///< from the pen on the baseline to its left and to its top edge, y up
+    Vec2 bearing{0};    ///< from the pen on the baseline to the ink's left and top edges, y up
     Vec2 size{0};       ///< of its ink; 0 for spaces
-    float advance = 0;  ///< to the next pen; 40 for full-width characters, nothing to add
+    float advance = 0;  ///< to the next pen: 40 for full-width characters, 20 for narrow ones
     std::uint32_t number = 0;
 };
 
-/// Characters as distance fields in one texture, which only has those that were drawn so far. The
-/// baker has put the fallback font's glyphs in where the first font has none.
+/// A font whose characters are distance fields in one texture, which only has those that were drawn
+/// so far. Where the main font lacks a character, the tool `bake` has put in that of a fallback
+/// font.
 ///
 /// The texture's opacity tells how far a pixel is from the glyph's edge, 0.5 on it. Draw it with
 /// the shader "text" and "_GradientScale" = `kGradient`; quads may take in up to `kMargin` pixels
@@ -41,7 +42,7 @@ class Font {
     /// Reads a baked font; a glyph's picture is only taken from the file when it is first drawn.
     /// Throws std::runtime_error when it is damaged.
     explicit Font(const std::filesystem::path& file);
-    /// The font "fonts/NAME.font"; when it is missing or damaged one without any character.
+    /// The font "fonts/NAME.font"; if it is missing or damaged, a font without any characters.
     static std::shared_ptr<Font> load(const Resources& resources, std::string_view name = "ui");
 
     /// None when no font has the character.
@@ -53,9 +54,10 @@ class Font {
     float width(std::string_view text, float size) const;
 
     const std::shared_ptr<Texture>& atlas() const { return atlas_; }
-    /// Top left of a glyph's ink in the atlas, y down, for whoever is about to draw it.
+    /// The top left corner of a glyph's ink in the atlas, y down. Call this right before drawing
+    /// the glyph: it brings the glyph into the atlas.
     Vec2 place(const Glyph& glyph) const;
-    /// What glyphs are drawn with; the same for the same ink.
+    /// The material that glyphs are drawn with; the same one for the same ink.
     const std::shared_ptr<Material>& material(const TextInk& ink);
 
   private:

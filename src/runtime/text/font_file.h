@@ -5,11 +5,11 @@
 
 namespace rt::FontFile {
 
-// A baked font: Head, its glyphs by character, then in the same order the distances of each, margin
-// included, top row first.
+// The format of a baked font: a `Head`, a `Glyph` for each character, sorted by character, then in
+// the same order the distances of each, margin included, top row first.
 
 inline constexpr std::array<char, 8> kMark{'g', 'l', 'y', 'p', 'h', 's', '0', '2'};
-inline constexpr int kAdvanceUnit = 64;  ///< parts of a pixel in which advances are counted
+inline constexpr int kAdvanceUnit = 64;  ///< advances are counted in 1/64 of a pixel
 
 struct Head {
     std::array<char, 8> mark = kMark;

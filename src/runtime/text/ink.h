@@ -4,9 +4,10 @@
 
 namespace rt {
 
-/// What is around letters. Lengths are shares of the font size; 0.15 is the most that a font knows.
+/// The weight, outline and shadow of letters. Lengths are shares of the font size, up to 0.15: a
+/// font's distances reach no further.
 struct TextInk {
-    float weight = 0;  ///< grows the letters themselves
+    float weight = 0;  ///< makes the letters themselves thicker
     float outline = 0;
     Colour outline_colour{0.063f, 0.078f, 0.18f, 1};
     Vec2 shadow{0};  ///< where it falls, y up

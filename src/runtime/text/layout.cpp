@@ -21,7 +21,8 @@ struct Character {
     const Glyph* glyph = nullptr;
 };
 
-/// The tags that are open now. Each kind closes by itself, whatever was opened later.
+/// The tags that are open now. A closing tag ends the last one of its own kind, whatever else was
+/// opened after that.
 struct Tags {
     std::vector<float> sizes;
     std::vector<std::int32_t> colours;
@@ -39,7 +40,8 @@ void close(std::vector<T>& open) {
     if (!open.empty()) open.pop_back();
 }
 
-/// Takes a tag off the text; false when it is none and counts as letters.
+/// Removes a tag from the start of the text and notes what it says. Returns false when there is no
+/// tag, and the text there counts as letters.
 bool take_tag(std::string_view& text, Tags& tags, int& picture) {
     const std::size_t end = text.find('>');
     if (text[0] != '<' || end == text.npos) return false;
@@ -96,18 +98,20 @@ std::vector<Character> characters_of(const Font& font, const TextLook& look) {
 
 bool one_of(std::u32string_view letters, char32_t c) { return letters.find(c) != letters.npos; }
 
-/// Signs that hang over the edge instead of starting a line.
+/// Whether a sign hangs over the edge instead of starting a line.
 bool hangs(char32_t c) { return one_of(U"、。，．・！？）」』】〉》ー…々,.!?)", c); }
 
 bool opens(char32_t c) { return one_of(U"（「『【〈《", c); }
 bool closes(char32_t c) { return one_of(U"）」』】〉》", c); }
 
-/// Small kana belong to the letter before them, opening brackets to the one behind.
+/// Whether no line may end between two letters. Small kana belong to the letter before them,
+/// opening brackets to the one after them.
 bool stays_with_next(char32_t before, char32_t after) {
     return opens(before) || one_of(U"ぁぃぅぇぉっゃゅょァィゥェォッャュョ", after);
 }
 
-/// Latin letters and figures, wide ones too, make words that aren't torn apart.
+/// Whether a letter belongs to a word that isn't broken: Latin letters and digits, also full-width
+/// ones.
 bool in_word(char32_t c) {
     const auto within = [&](char32_t first, char32_t last) { return c >= first && c <= last; };
     return within(U'!', U'~') || within(U'０', U'９') || within(U'Ａ', U'Ｚ') ||
@@ -125,7 +129,7 @@ float width_of(Line line) {
 /// Where a line ends that starts at `first` and may be `room` wide.
 std::size_t line_end(Line all, std::size_t first, float room) {
     float width = 0;
-    std::size_t word = first;  // the last place at which a word may be broken off
+    std::size_t word = first;  // the start of this word, where the line can be broken
     for (std::size_t i = first; i < all.size(); ++i) {
         const char32_t letter = all[i].letter;
         if (letter == '\n') return i;
@@ -142,8 +146,8 @@ std::size_t line_end(Line all, std::size_t first, float room) {
 
 bool is_hiragana(char32_t c) { return c >= U'ぁ' && c <= U'ん'; }
 
-/// Whether one would draw breath between two letters: after a sign, or where a word follows its
-/// endings.
+/// Whether a phrase ends between two letters, where a reader would take a breath: after a
+/// punctuation mark, or where a new word follows the hiragana that end a word.
 bool phrase_ends(char32_t before, char32_t after) {
     if (hangs(after)) return false;
     if (opens(after)) return !opens(before);
@@ -159,15 +163,15 @@ bool sentence_ends(char32_t before, char32_t after) {
 
 bool comma_ends(char32_t before, char32_t after) { return before == U'、' && !hangs(after); }
 
-/// Letters up to the next line break that stands in the text.
+/// The number of letters up to the next line break in the text itself.
 std::size_t letters_left(Line all, std::size_t from) {
     const auto end = std::ranges::find(all.subspan(from), U'\n', &Character::letter);
     return static_cast<std::size_t>(end - all.begin()) - from;
 }
 
-/// Where a line that has to end at `end` ends best: with its sentence or phrase, if it has one
-/// behind its first third. Quotations that begin there or end on this line stay whole, and no short
-/// word is left alone on the last line.
+/// The best end for a line that can't go beyond `end`: that of a sentence or phrase, if one ends
+/// after the first third of the line. Quotations that begin after that third or end on this line
+/// stay whole, and no short word is left alone on the last line.
 std::size_t phrase_end(Line all, std::size_t first, std::size_t end) {
     if (end >= all.size() || all[end].letter == '\n') return end;
     constexpr std::size_t kShortWord = 4;
@@ -210,7 +214,7 @@ std::vector<Line> lines_of(Line all, float room, bool by_phrases) {
     }
 }
 
-/// From one line to the next.
+/// The distance from one line to the next.
 float pitch_of(const TextLook& look) {
     return look.font_size * (kLinePitch + look.line_spacing / 100);
 }
@@ -219,7 +223,8 @@ float height_of(const TextLook& look, std::size_t lines) {
     return look.font_size + pitch_of(look) * static_cast<float>(lines - 1);
 }
 
-/// Lines end with their phrases unless that takes more of them than there is room for.
+/// Breaks a text into lines. They end with phrases, unless that takes more lines than there is room
+/// for.
 std::vector<Line> lines_of(Line all, const TextLook& look, Vec2 room) {
     constexpr float kEndless = 1e9f;
     std::vector<Line> full = lines_of(all, look.wrap ? room.x : kEndless, false);

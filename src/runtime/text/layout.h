@@ -9,7 +9,7 @@
 namespace rt {
 
 enum class AlignX { left, centre, right };
-/// `middle` centres the lines, `midline` their ink, `baseline` the line on which they stand.
+/// `middle` and `midline` centre the lines, `baseline` centres the baselines on which they stand.
 enum class AlignY { top, middle, bottom, midline, baseline };
 
 /// A text and how it is set. Tags in it: <size=N>, <color=#RRGGBB>, <u> with their closing tags, in
@@ -26,8 +26,8 @@ struct TextLook {
     friend bool operator==(const TextLook&, const TextLook&) = default;
 };
 
-/// Where everything of a text lies. Places are in the text's own units, y up, with (0, 0) in the
-/// lower left corner of the room.
+/// Where the glyphs, pictures and underlines of a text lie. Places are in the text's own units, y
+/// up, with (0, 0) in the lower left corner of the room.
 struct TextShape {
     struct Spot {
         const Glyph* glyph = nullptr;
@@ -50,7 +50,7 @@ struct TextShape {
     Vec2 size{0};  ///< width of the longest line, height of all
 };
 
-/// From one line to the next, as a share of the font size, with a spacing of 0.
+/// The distance from one line to the next, as a share of the font size, with a `line_spacing` of 0.
 inline constexpr float kLinePitch = 1.4f;
 
 TextShape set_text(const Font& font, const TextLook& look, Vec2 room);

@@ -5,7 +5,7 @@
 
 namespace rt {
 
-/// Takes the next character off a UTF-8 text; bytes that make no sense give U+FFFD each.
+/// Removes the next character from a UTF-8 text and returns it. Each invalid byte gives U+FFFD.
 inline char32_t next_character(std::string_view& text) {
     if (text.empty()) return 0;
     const auto byte = [&](std::size_t i) { return static_cast<unsigned char>(text[i]); };
@@ -17,7 +17,8 @@ inline char32_t next_character(std::string_view& text) {
         sound = byte(i) >> 6 == 2;
         character = character << 6 | (byte(i) & 0x3fu);
     }
-    // Longer than needed, or half of a pair of 16-bit units.
+    // Characters encoded in more bytes than needed, and surrogates (halves of UTF-16 pairs), are
+    // invalid.
     if (length == 3 && (character < 0x800 || character >> 11 == 0x1b)) sound = false;
     if (length == 4 && (character < 0x10000 || character > 0x10ffff)) sound = false;
     text.remove_prefix(sound ? length : 1);

@@ -20,7 +20,7 @@ int Arrangement::columns_for(std::size_t count) const {
     return std::clamp(most, 1, std::max(1, static_cast<int>(count)));
 }
 
-/// What the boxes need together, without the padding.
+/// The size that the boxes need together, without the padding.
 Vec2 Arrangement::room_for(const std::vector<Box*>& boxes, Vec2 (Box::*size_of)() const) const {
     if (boxes.empty()) return Vec2(0);
     if (kind == Kind::grid) {
@@ -43,7 +43,7 @@ void Arrangement::fit() {
     if (!fits) return;
     const Vec2 needed =
         room_for(boxes(), &Box::own_size) + Vec2(padding.x + padding.z, padding.y + padding.w);
-    // Sides that hang on the parent keep to it.
+    // A width or height that depends on the parent stays as it is.
     for (const int side : {0, 1}) {
         if (box().anchor_min[side] == box().anchor_max[side])
             box().stored_size[side] = needed[side];

@@ -5,7 +5,8 @@
 namespace rt::ui {
 namespace {
 
-/// Whether the path ends at this object, without leaving the element.
+/// Whether `path` leads to an object below `root`. If `anchored`, the path has to start directly at
+/// `root`.
 bool leads_to(const Object& object, std::string_view path, const Object& root, bool anchored) {
     const Object* at = &object;
     while (at != &root) {

@@ -9,8 +9,8 @@
 
 namespace rt::ui {
 
-/// Knows every object below a screen's root by name, so that a screen can bind hundreds of elements
-/// while it opens. It also remembers which paths it was asked for in vain.
+/// Finds objects below a screen's root by name. It keeps a list of all of them, because a screen
+/// binds hundreds of elements while it opens. `missing` has the paths that were asked for in vain.
 class PathIndex : public Component {
   public:
     PathIndex() = default;
@@ -18,7 +18,7 @@ class PathIndex : public Component {
 
     /// Objects of this name, depth first, hidden ones included.
     const std::vector<Handle<Object>>& named(std::string_view name);
-    /// Must be called when objects that were added since are to be found.
+    /// Call this when objects were added that have to be found.
     void rebuild() { known_ = false; }
 
     std::vector<std::string> missing;
@@ -41,7 +41,7 @@ class Mapper {
     Object* root() const { return root_.get(); }
     explicit operator bool() const { return root_.get() != nullptr; }
 
-    /// None when there is no such object, which is noted as a fault of the screen's template.
+    /// None when there is no such object, which is logged as a mistake in the screen's template.
     Object* object(std::string_view path) const;
     /// None when there is no such object, and that's all right.
     Object* maybe(std::string_view path) const;
@@ -63,7 +63,7 @@ class Mapper {
         return object ? Mapper(*object) : Mapper();
     }
 
-    /// Finds what was added since the screen was opened.
+    /// Call this when objects that were added since the screen was opened have to be found.
     void rebuild() const;
 
   private:

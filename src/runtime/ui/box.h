@@ -13,15 +13,16 @@ namespace rt::ui {
 class Box;
 class Brush;
 
-/// What holds for a part of the interface because of everything above it.
+/// What an element of the interface inherits from everything above it.
 struct Sight {
     float opacity = 1;
     Rect window{-1e6f, -1e6f, 2e6f, 2e6f};  ///< what lies outside is cut off; canvas units
     bool reacts = true;                     ///< controls take input
-    bool solid = true;                      ///< pointers do not reach through
+    bool solid = true;                      ///< pointers don't reach what lies behind
 };
 
-/// A component that gives its object's box a look or a rule. It makes the box when there is none.
+/// A component that draws in its object's box or changes how boxes are laid out. If the object has
+/// no box, it gets one.
 class BoxPart : public Component {
   public:
     Box& box() const { return *box_; }
@@ -30,10 +31,10 @@ class BoxPart : public Component {
     virtual void fit() {}
     /// Places the boxes directly below.
     virtual void arrange() {}
-    /// Changes what holds for this object and everything below.
+    /// Changes what this object and everything below inherit.
     virtual void affect(Sight&) const {}
     virtual void paint(Brush&) const {}
-    /// Whether pointers at this place of the canvas are meant for it.
+    /// Whether a pointer at this place of the canvas hits it.
     virtual bool catches(Vec2) const { return false; }
 
   protected:
@@ -48,9 +49,9 @@ class BoxPart : public Component {
 
 /// A rectangle of the interface. Lengths are units of its canvas, x to the right, y up.
 ///
-/// It holds on to a part of the parent's rectangle, its anchor: when that is a point, the box keeps
-/// its size; else it grows and shrinks with the parent. Set the fields as you like, they count when
-/// the next picture is drawn; ask the functions to have everything in place at once.
+/// Its anchor is a part of the parent's rectangle. If that is a point, the box keeps its size;
+/// otherwise it grows and shrinks with the parent. The fields can be set at any time and take
+/// effect when the next picture is drawn; the functions take them into account at once.
 class Box : public Component {
   public:
     Box() = default;
@@ -65,7 +66,7 @@ class Box : public Component {
 
     Vec2 anchor_min{0.5f}, anchor_max{0.5f};  ///< as shares of the parent, from its lower left
     Vec2 pivot{0.5f};      ///< the point that `position` places, as a share of the box
-    Vec2 position{0};      ///< from the anchor (its own point `pivot`) to the pivot
+    Vec2 position{0};      ///< from the anchor (its own point `pivot`) to the box's pivot
     Vec2 stored_size{0};   ///< how much larger than the anchor it is; its size when that is a point
     bool arranged = true;  ///< whether a row, column or grid above it may place it
 
@@ -73,18 +74,18 @@ class Box : public Component {
 
     /// Its true size.
     Vec2 size() const;
-    /// The same without the sides that hang on the parent, which are 0.
+    /// Its size, but 0 for a width or height that depends on the parent.
     Vec2 own_size() const;
-    /// The rectangle seen from the pivot, which is the object's own place.
+    /// Its rectangle relative to the pivot, where the object itself is.
     Rect rect() const;
     /// The lower left, upper left, upper right and lower right corner in the world.
     std::array<Vec3, 4> corners();
     /// Where a camera shows it, in pixels from the lower left of the picture.
     Rect on_screen(const Camera& camera);
-    /// Puts this object where its box says, and all above it.
+    /// Moves this object, and all above it, to where their boxes say.
     void settle();
 
-    // For the canvas, which comes from above and knows the parent's size.
+    // For the canvas, which goes through the boxes from above and knows the parent's size.
     Vec2 size_within(Vec2 parent) const { return stored_size + (anchor_max - anchor_min) * parent; }
     void place_within(const Box* parent, Vec2 parent_size);
     const std::vector<BoxPart*>& parts() const { return parts_; }

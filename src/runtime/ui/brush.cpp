@@ -101,7 +101,8 @@ void Brush::add(std::span<const Vertex> polygon, const Rect& bounds) {
     }
 }
 
-/// An earlier batch of the same kind will do, unless it would slip below something in between.
+/// The batch to which the next quad is added: an earlier one with the same material and texture,
+/// unless the quad would then be hidden by something drawn in between.
 Brush::Batch& Brush::batch_for(const Rect& bounds) {
     for (std::size_t i = used_; i-- > 0;) {
         Batch& batch = batches_[i];

@@ -14,7 +14,8 @@ class Texture;
 
 namespace rt::ui {
 
-/// Collects what the parts of a canvas draw, in painter's order, in as few pieces as possible.
+/// Collects what the parts of a canvas draw, in painter's order, and joins it into as few batches
+/// as possible.
 class Brush {
   public:
     /// Quads that are drawn in one go.
@@ -26,13 +27,14 @@ class Brush {
     };
 
     void clear();
-    /// Where the next quads lie in the canvas and what holds for them.
+    /// Sets where the next quads lie in the canvas, and their opacity and clipping.
     void set_place(const Mat4& to_world, const Sight& sight);
-    /// What the next quads are drawn with.
+    /// Sets the material and texture of the next quads.
     void use(const std::shared_ptr<Material>& material, const std::shared_ptr<Texture>& texture);
-    /// A rectangle of the box, seen from its pivot, with a part of the texture.
+    /// Draws a part of the texture into a rectangle, which is relative to the pivot of the box.
     void quad(const Rect& place, const Rect& uv, const Colour& colour);
-    /// Moves everything into a mesh, one part a batch. Unchanged meshes are left alone.
+    /// Writes everything into a mesh, with one part for each batch. A mesh that has it already
+    /// stays as it is.
     void fill(Mesh& mesh);
 
     const std::vector<Batch>& batches() const { return batches_; }

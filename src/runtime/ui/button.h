@@ -21,7 +21,7 @@ class Listeners {
     void add(Function function) { functions_.push_back(std::move(function)); }
     void clear() { functions_.clear(); }
     bool empty() const { return functions_.empty(); }
-    /// Whoever is called may change the list.
+    /// Calls all functions. They may change the list meanwhile.
     void call(Values... values) const {
         const std::vector<Function> functions = functions_;
         for (const Function& function : functions) function(values...);
@@ -31,10 +31,10 @@ class Listeners {
     std::vector<Function> functions_;
 };
 
-/// Something to press.
+/// A button that can be pressed.
 class Button : public Touchable {
   public:
-    /// How it shows that it is held. With `animation`, other components care for that.
+    /// How it shows that it is held. With `animation`, other components do that.
     enum class Transition { none, tint, swap, animation };
 
     bool interactable = true;

@@ -7,22 +7,22 @@
 
 namespace rt::ui {
 
-/// The sheet on which an interface is drawn: everything below its object that has a box. It fits
-/// its camera, so that a unit of the canvas is a unit of the world there.
+/// Draws an interface: everything below its object that has a box. It sets up its camera so that a
+/// unit of the canvas is a unit of the world.
 class Canvas : public Renderer {
   public:
     Canvas() = default;
     Canvas(const Canvas& other)
         : Renderer(other), reference(other.reference), camera(other.camera) {}
 
-    /// Size for which its contents were drawn. All of it is in the picture; when that has another
-    /// shape, the canvas is larger in one direction.
+    /// The size for which its contents are laid out. All of this area is visible; if the picture
+    /// has other proportions, the canvas is larger in one direction.
     Vec2 reference{1136, 640};
-    Handle<Camera> camera;  ///< sees only this canvas; without one nobody fits and no pointer hits
+    Handle<Camera> camera;  ///< sees only this canvas; without one, pointers hit nothing
 
     /// Width and height now.
     Vec2 size() const;
-    /// Sizes box and camera; done by itself before every picture.
+    /// Fits the box and the camera to the picture. This also happens before every drawing.
     void fit();
     /// Where a pixel of the picture, counted from the lower left, lies on the canvas.
     Vec2 point_of(Vec2 pixel) const;
@@ -34,7 +34,7 @@ class Canvas : public Renderer {
     };
     Hit hit(Vec2 point);
 
-    /// Puts everything in place and collects what is to be seen.
+    /// Puts everything in place and collects what is visible.
     void build();
     void draw(Painter& painter) override;
     const Brush& brush() const { return brush_; }

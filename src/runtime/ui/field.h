@@ -24,7 +24,8 @@ class TextField : public Touchable {
     unsigned takes() const override { return kPresses | kClicks; }
     void clicked(const Pointer&) override;
 
-    /// The field that is being edited in a scene; or none. Nobody else should listen to keys then.
+    /// The field that is being edited in a scene; or none. While there is one, nothing else should
+    /// react to keys.
     static TextField* edited_in(const Scene& scene);
 
   protected:

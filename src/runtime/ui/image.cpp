@@ -8,14 +8,15 @@
 namespace rt::ui {
 namespace {
 
-/// What all pictures are drawn with; their textures differ.
+/// The material of all pictures; only their textures differ.
 const std::shared_ptr<Material>& picture_material() {
     static const auto material = std::make_shared<Material>("picture");
     return material;
 }
 
-/// One side of a stretched picture: where its three stretches begin and end, in the box and in the
-/// texture. Edges that don't fit shrink together.
+/// How a stretched picture is divided along one side: where its first edge, its middle and its
+/// second edge begin and end, in the box (`at`) and in the texture (`uv`). Edges that don't fit are
+/// shrunk alike.
 struct Slices {
     float at[4];
     float uv[4];

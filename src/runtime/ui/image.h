@@ -9,7 +9,8 @@ class Material;
 
 namespace rt::ui {
 
-/// A sprite over the whole box. One with edges is stretched between them only.
+/// Draws a sprite over the whole box. If the sprite has edges, only what lies between them is
+/// stretched.
 class Image : public Graphic {
   public:
     SpritePtr sprite;
@@ -24,7 +25,7 @@ class Image : public Graphic {
     void paint_slices(Brush& brush, const Rect& place) const;
 };
 
-/// A whole texture over the box, with a material of its own when it needs one.
+/// Draws a whole texture over the box, with a material of its own if it needs one.
 class TextureImage : public Graphic {
   public:
     std::shared_ptr<Texture> texture;

@@ -11,9 +11,9 @@ namespace rt::ui {
 /// scroll view's object. Spacing and padding come from the arrangement on the view's content.
 class VirtualList : public Component {
   public:
-    /// A row that exists now. Its place in `rows` stays its own as long as it lives.
+    /// A row that exists now. It keeps its place in `rows` as long as it lives.
     struct Row {
-        int index = -1;  ///< −1 while nobody needs it
+        int index = -1;  ///< −1 while the row isn't needed
         Handle<Object> object;
     };
     /// Fills the row at `slot` of `rows` with what belongs to its new index.
@@ -26,12 +26,12 @@ class VirtualList : public Component {
     void make(Object& original, int count, Fill fill);
     /// Removes all rows at once.
     void clear();
-    /// Brings the rows in line with the view at once, not only before the next picture.
+    /// Shows the rows that are in view now at once, instead of before the next picture.
     void refresh();
 
     int count() const { return count_; }
     const std::vector<Row>& rows() const { return rows_; }
-    /// From the top of one row to that of the next.
+    /// The distance from the top of one row to that of the next.
     float step() const { return step_; }
 
   protected:

@@ -8,7 +8,8 @@
 namespace rt::ui {
 namespace {
 
-/// So far a pointer may slip and still press, in canvas units. A finger rolls.
+/// How far a pointer may move and still press, in canvas units. It is more for fingers, because
+/// they roll.
 constexpr float kSlip = 10, kFingerSlip = 24;
 
 bool takes(const Object& object, Touchable::Kind kind) {
@@ -24,7 +25,7 @@ Object* taker(Object* object, Touchable::Kind kind) {
     return object;
 }
 
-/// How far an object that takes drags goes along on a way.
+/// How far an object can follow a pointer that drags it along `way`.
 float followed(const Object& object, Vec2 way) {
     float farthest = 0;
     for (const auto& component : object.components()) {
@@ -35,7 +36,8 @@ float followed(const Object& object, Vec2 way) {
     return farthest;
 }
 
-/// Tells the components of an object. Any of them may remove itself or others meanwhile.
+/// Tells those components of an object that take this kind. Any of them may remove itself or others
+/// meanwhile.
 void tell(const Handle<Object>& object, Touchable::Kind kind,
           void (Touchable::*event)(const Pointer&), const Pointer& pointer) {
     if (!object) return;
@@ -49,7 +51,8 @@ void tell(const Handle<Object>& object, Touchable::Kind kind,
     }
 }
 
-/// What lies under a pixel, with the canvas on which that is.
+/// The object under a pixel, if it takes input; or none. `pointer` gets the canvas and its place
+/// there.
 Object* find_hit(const Scene& scene, Vec2 pixel, Pointer& pointer) {
     std::vector<Canvas*> canvases = scene.running<Canvas>();
     std::erase_if(canvases, [](const Canvas* canvas) {
@@ -86,7 +89,7 @@ void Pointers::update() {
     }
     const Press& button = input->left_button();
     if (button.pressed && !button.held) follow(-1, input->pointer(), true, false, 0);
-    // A mouse that nobody has touched yet is over nothing.
+    // A mouse that hasn't been used yet points at nothing.
     const bool untouched =
         input->pointer() == Vec2(0) && !button.held && input->wheel() == 0 &&
         std::ranges::none_of(tracks_, [](const Track& t) { return t.pointer.id < 0; });
@@ -95,8 +98,9 @@ void Pointers::update() {
     hear_early_tap();
 }
 
-/// A page that still comes in takes nothing. Who has tapped what one sees there is heard as soon as
-/// it does.
+/// Handles a tap that came too early. A page takes no input while it is still opening. If the
+/// player has tapped something that was visible there, the tap counts as soon as the page takes
+/// input.
 void Pointers::hear_early_tap() {
     constexpr int kNoFinger = 1000;  // a slot of its own
     constexpr double kWaits = 0.5;
@@ -128,7 +132,7 @@ void Pointers::follow(int id, Vec2 pixel, bool down, bool gone, float wheel) {
     const bool at_work = track.down && (track.press || track.drag);
     pointer.canvas = nullptr;
     Object* hit = find_hit(scene(), slips(track, pixel) ? track.start_pixel : pixel, pointer);
-    // The canvas on which it began stays the measure until it is let go.
+    // While something is pressed or dragged, positions are on the canvas where that began.
     if (at_work || !pointer.canvas) {
         pointer.canvas = track.canvas.get();
         if (pointer.canvas) pointer.point = pointer.canvas->point_of(pixel);
@@ -148,13 +152,13 @@ void Pointers::follow(int id, Vec2 pixel, bool down, bool gone, float wheel) {
     }
 }
 
-/// A finger that has hardly moved is still on what it came down on.
+/// Whether a finger has hardly moved. Then it still counts as being where it came down.
 bool Pointers::slips(const Track& track, Vec2 pixel) const {
     return track.pointer.id >= 0 && track.down && !track.dragging && track.canvas &&
            glm::distance(track.canvas->point_of(pixel), track.start) < kFingerSlip;
 }
 
-/// Tells what the pointer has left and what it has reached.
+/// Tells the objects that the pointer has left and those that it has reached.
 void Pointers::hover(Track& track, Object* hit) {
     std::vector<Handle<Object>> under;
     for (Object* object = hit; object; object = object->parent()) {
@@ -174,8 +178,9 @@ void Pointers::hover(Track& track, Object* hit) {
     }
 }
 
-/// The second half of a double click is meant for what lay there at the first, not for what has
-/// opened or come to light in between and nobody can have read yet.
+/// Whether a press is meant for what it hits. The second half of a double click is meant for what
+/// was there at the first half, not for what has opened or was uncovered in between: nobody can
+/// have read that yet.
 bool Pointers::is_meant(const Object* hit, Vec2 pixel) const {
     const auto* touched = hit ? hit->above<Touchable>() : nullptr;
     if (!touched || !near_last_press(pixel)) return true;
@@ -195,7 +200,8 @@ bool Pointers::near_last_press(Vec2 pixel) const {
 void Pointers::press(Track& track, Object* hit, Vec2 pixel) {
     const bool meant = is_meant(hit, pixel);
     const double now = scene().clock.real_now;
-    // The second half of a double click isn't early, but meant for what has just gone.
+    // The second half of a double click isn't an early tap: it was meant for something that is gone
+    // by now.
     const bool again = now - last_press_.time < 2 * kTimeToRead && near_last_press(pixel);
     if (!again || hit) early_tap_.reset();
     if (meant) {
@@ -212,8 +218,8 @@ void Pointers::press(Track& track, Object* hit, Vec2 pixel) {
     tell(track.press, Touchable::kPresses, &Touchable::pressed, track.pointer);
 }
 
-/// What the pointer has begun to drag: the inmost object that can go where it goes. What lies above
-/// something pressed waits longer, unless it is a mouse that finds nothing else to drag.
+/// The object that the pointer has begun to drag: the innermost one that can follow it. An object
+/// above the pressed one needs a longer way, except when a mouse finds nothing else to drag.
 Object* Pointers::what_follows(const Track& track) const {
     const Vec2 way = track.pointer.point - track.start;
     for (Object* object = track.drag.get(); object; object = object->parent()) {
@@ -231,7 +237,7 @@ void Pointers::move(Track& track) {
         if (!drag) return;
         track.drag = drag;
         track.dragging = true;
-        // Who drags something does not press what lies on it.
+        // Dragging an object ends the press on what lies on it.
         if (track.press != track.drag) {
             tell(track.press, Touchable::kPresses, &Touchable::drawn_away, track.pointer);
             track.press = nullptr;

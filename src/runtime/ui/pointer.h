@@ -12,7 +12,8 @@ class Devices;
 
 namespace rt::ui {
 
-/// Seconds that one needs to see what a new window wants. Presses are quicker.
+/// Seconds that a player needs to read what a new window asks. A press that comes sooner wasn't
+/// meant for it.
 inline constexpr double kTimeToRead = 0.3;
 
 /// A finger, or the mouse, on the interface.
@@ -24,16 +25,17 @@ struct Pointer {
     Canvas* canvas = nullptr;
 };
 
-/// A component that does something when a pointer works on its object or on anything below it that
-/// takes no pointers of this kind itself. All such components of one object are told.
+/// A component that reacts to pointers on its object, or on anything below it that doesn't react to
+/// the same kind itself. If an object has several such components, all of them are told.
 class Touchable : public Component {
   public:
     enum Kind : unsigned { kPresses = 1, kClicks = 2, kDrags = 4, kWheel = 8 };
 
     virtual unsigned takes() const = 0;
 
-    // kPresses. Whoever was pressed is also told when the pointer is let go, wherever that is, or
-    // when it begins to drag something else: then the press wasn't meant.
+    // kPresses. After `pressed`, a component gets `released` when the pointer is let go, wherever
+    // that is, or `drawn_away` when the pointer begins to drag something else: then the press
+    // wasn't meant.
     virtual void pressed(const Pointer&) {}
     virtual void released(const Pointer&) {}
     virtual void drawn_away(const Pointer& pointer) { released(pointer); }
@@ -42,8 +44,8 @@ class Touchable : public Component {
     // kClicks: pressed and let go on the same object.
     virtual void clicked(const Pointer&) {}
     // kDrags
-    /// What of a way it goes along with. A way on which it can't go is left to what lies above it,
-    /// or to what was pressed.
+    /// The part of a pointer's way that this component can follow when it is dragged. If it can't
+    /// follow at all, an object above it is dragged, or the press goes on.
     virtual Vec2 follows(Vec2 way) const { return way; }
     virtual void drag_began(const Pointer&) {}
     virtual void dragged(const Pointer&) {}
@@ -51,7 +53,7 @@ class Touchable : public Component {
     // kWheel
     virtual void wheeled(const Pointer&) {}
 
-    /// When it came into sight, on the clock that nothing scales.
+    /// When it was last shown, in `Clock::real_now`.
     double shown_since() const { return shown_since_; }
 
   protected:
@@ -63,12 +65,13 @@ class Touchable : public Component {
     double shown_since_ = 0;
 };
 
-/// Calls functions for pointers, for screens that need no control.
+/// Calls functions when a pointer presses its object, lets it go or leaves it, for screens that
+/// need no full control such as a button.
 class PointerEvents : public Touchable {
   public:
     PointerEvents() = default;
     PointerEvents(const PointerEvents& other)
-        : Touchable(other) {}  // functions belong to one object
+        : Touchable(other) {}  // a copy starts without functions
 
     std::function<void()> on_down, on_up, on_exit;
 
@@ -78,7 +81,7 @@ class PointerEvents : public Touchable {
     void left(const Pointer&) override { call(on_exit); }
 
   protected:
-    void hidden() override { call(on_exit); }  // whatever holds it then lets go elsewhere
+    void hidden() override { call(on_exit); }  // the pointer that holds it is let go elsewhere
 
   private:
     /// A copy: the function may remove itself.
@@ -87,13 +90,13 @@ class PointerEvents : public Touchable {
     }
 };
 
-/// Brings touches and the mouse to the canvases of its scene. One is enough.
+/// Passes touches and the mouse on to the canvases of its scene. A scene needs only one of these.
 class Pointers : public Component {
   public:
-    /// Instead of those of the scene's machine.
+    /// Used instead of the devices of the scene's machine.
     const Devices* devices = nullptr;
 
-    /// The pixel on which somebody pressed last.
+    /// The pixel of the last press.
     Vec2 last_press() const { return last_press_.pixel; }
 
   protected:
@@ -107,11 +110,10 @@ class Pointers : public Component {
         Handle<Canvas> canvas;  ///< on which it was last seen
         bool down = false;
         Vec2 start{0}, start_pixel{0};
-        std::vector<Handle<Object>>
-            under;  ///< what it is over and what takes presses, inmost first
+        std::vector<Handle<Object>> under;  ///< objects under it that take presses, innermost first
         Handle<Object> press, click, drag;
         bool dragging = false;
-        double early_since = -1;  ///< when it came down on nothing that took it
+        double early_since = -1;  ///< when it pressed where nothing took it; else -1
     };
 
     Track& track(int id);
@@ -133,9 +135,9 @@ class Pointers : public Component {
     };
     struct LastPress : Moment {
         Handle<const Touchable> touched;
-        bool found = false;  ///< something, which may be gone since
+        bool found = false;  ///< it hit something, which may be gone by now
     } last_press_;           ///< of any pointer, unless it came too early
-    /// A tap on what was there already and didn't take input yet.
+    /// A tap on something that was visible but didn't take input yet.
     std::optional<Moment> early_tap_;
 };
 

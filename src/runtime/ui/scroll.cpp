@@ -27,7 +27,7 @@ void ScrollBar::set_value(float value) {
 }
 
 void ScrollBar::set_length(float length) {
-    constexpr float kSmallest = 32;  // for a finger to find it
+    constexpr float kSmallest = 32;  // large enough for a finger
     const Vec2 size = object().get<Box>()->size();
     const float rail = direction == Direction::bottom_to_top ? size.y : size.x;
     if (length > 0 && rail > kSmallest) length = std::max(length, kSmallest / rail);
@@ -104,7 +104,7 @@ void ScrollView::set_place(Vec2 place) {
     if (!content) return;
     const Vec2 hidden = hidden_size();
     place = glm::clamp(place, Vec2(0), Vec2(1));
-    // The content hangs on the upper left corner.
+    // The content is anchored to the upper left corner.
     if (horizontal) {
         content->anchor_min.x = content->anchor_max.x = content->pivot.x = 0;
         content->position.x = -place.x * hidden.x;
@@ -151,7 +151,7 @@ void ScrollView::drag_ended(const Pointer&) {
     on_drag.call(false);
 }
 
-/// A finger that drags it lets go elsewhere.
+/// Ends a drag, because the finger will be let go elsewhere.
 void ScrollView::hidden() {
     if (!dragging_) return;
     stop();

@@ -4,7 +4,7 @@
 
 namespace rt::ui {
 
-/// A rail with a handle that shows and sets a place from 0 to 1.
+/// A scroll bar: a rail with a handle that shows and sets a place from 0 to 1.
 class ScrollBar : public Touchable {
   public:
     enum class Direction { left_to_right, bottom_to_top };
@@ -36,18 +36,18 @@ class ScrollBar : public Touchable {
 
     float value_ = 0;
     float length_ = 1;
-    float grip_ = 0;  ///< from the pointer to the value when it was pressed
+    float grip_ = 0;  ///< from the pointer's place to the value when the handle was pressed
 };
 
-/// A window on something larger, which fingers and the wheel move and which coasts when let go. Its
-/// own box is the window; add a `Mask` to cut off the rest.
+/// Shows a part of something larger, which fingers and the wheel move and which coasts when let go.
+/// Its own box is the part that is visible; add a `Mask` to cut off the rest.
 class ScrollView : public Touchable {
   public:
     Handle<Box> content;
     bool horizontal = false;
     bool vertical = true;
     float deceleration = 0.135f;  ///< share of its speed that is left after a second
-    Handle<ScrollBar> bar;        ///< follows it, and moves it
+    Handle<ScrollBar> bar;        ///< shows the view's place and changes it
     bool bar_hides = false;       ///< when everything fits
     Listeners<Vec2> on_change;    ///< gets the new place
 
@@ -59,7 +59,7 @@ class ScrollView : public Touchable {
     void stop() { velocity_ = Vec2(0); }
     bool dragging() const { return dragging_; }
 
-    /// Takes a bar that the template did not name.
+    /// Connects a bar that the template did not name.
     void use_bar(ScrollBar& bar);
 
     /// Called whenever dragging begins and ends.
@@ -98,11 +98,11 @@ class Slider : public Touchable {
     bool interactable = true;
     Handle<Box> handle;
     Handle<Image> fill;
-    Listeners<float> on_change;  ///< also when it is pressed where it stands
+    Listeners<float> on_change;  ///< also called when a press doesn't change the value
     Listeners<> on_release;
 
     float value() const { return value_; }
-    /// False when it has that value already.
+    /// Returns false when it has that value already.
     bool set_value(float value, bool tell = true);
 
     unsigned takes() const override { return kPresses | kDrags; }
@@ -124,8 +124,8 @@ class Slider : public Touchable {
     void show();
 
     float value_ = 0;
-    float before_ = 0;   ///< it was pressed
-    bool held_ = false;  ///< hidden meanwhile, it stays as it is
+    float before_ = 0;   ///< value before the press
+    bool held_ = false;  ///< is pressed; hiding it ends that
 };
 
 }  // namespace rt::ui

@@ -28,9 +28,9 @@ struct Sprite {
 };
 using SpritePtr = std::shared_ptr<const Sprite>;
 
-/// Cuts a sprite out of a texture. `place` counts from the top left, as a list does that was
-/// written for a picture of the size `listed` (the texture's own when 0); what lies outside is cut
-/// off.
+/// Cuts a sprite out of a texture. `place` is in pixels from the top left of a picture of the size
+/// `listed`, for which a list of sprites was written; 0 is the texture's own size. What lies
+/// outside is cut off.
 SpritePtr cut_sprite(std::shared_ptr<Texture> texture, const Rect& place, std::string name = {},
                      Vec2 listed = Vec2(0), const Sprite::Edges& edges = {});
 

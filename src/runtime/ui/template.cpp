@@ -30,7 +30,7 @@ const Object* Templates::find(std::string_view name) {
     }
 }
 
-/// Files are read once; blocks are included from many places.
+/// Returns a file, which is only read once: many templates include the same blocks.
 const TemplateFile& Templates::file(const std::string& name) {
     if (const auto known = files_.find(name); known != files_.end()) return *known->second;
     auto file = std::make_unique<TemplateFile>();

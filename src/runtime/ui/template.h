@@ -22,10 +22,10 @@ namespace rt::ui {
 
 struct TemplateFile;
 
-/// Screens as people write them, in XML; docs/screens.md tells how.
+/// Reads screens that people write in XML; docs/screens.md tells how.
 ///
-/// A template stands on a shelf, where nothing runs; clone it into a scene. What is wrong with a
-/// file is told once, with its line, and the file counts as missing.
+/// A template is kept on a shelf, where nothing runs; clone it into a scene. A mistake in a file is
+/// logged once, with its line, and the file counts as missing.
 class Templates {
   public:
     Templates(const Resources& resources, std::shared_ptr<Font> font);
@@ -33,17 +33,17 @@ class Templates {
     Templates(const Templates&) = delete;
     Templates& operator=(const Templates&) = delete;
 
-    /// Where the names of sprites lead.
+    /// Finds a sprite by its name.
     std::function<SpritePtr(std::string_view name)> sprites;
     /// Called for every element when it is made, with its tag, for components of the program's own.
     std::function<void(Object& object, std::string_view tag)> finish;
 
     /// The template in the file NAME.xml; none when there is no such file or it is wrong.
     const Object* find(std::string_view name);
-    /// Files are kept, for many have parts in common. Once the templates have been read they only
-    /// take room.
+    /// Frees the files that were read. They are kept at first, because many templates have parts in
+    /// common, but aren't needed once all templates have been read.
     void close_files();
-    /// Templates are read anew from now on. Those that were made stay for who uses them.
+    /// Has templates read anew from now on. Those that were made before stay valid.
     void forget();
 
   private:

@@ -41,7 +41,7 @@ float number(const std::string& value) {
     return number;
 }
 
-/// Several numbers. One alone counts for all.
+/// Several numbers. A single one counts for all of them.
 template <int count>
 glm::vec<count, float> numbers(const std::string& value) {
     const std::vector<std::string> words = words_of(value);
@@ -71,7 +71,7 @@ Colour colour(const std::string& value) {
 
 // Components
 
-/// The component that an attribute is for. On the wrong element it is a mistake.
+/// The component that an attribute is for. An element without it can't have the attribute.
 template <class T>
 T& part(Object& object) {
     T* found = object.get<T>();
@@ -79,7 +79,8 @@ T& part(Object& object) {
     return *found;
 }
 
-/// The same, made when there is none: any element can have it.
+/// The component that an attribute is for, added if there is none: any element can have the
+/// attribute.
 template <class T>
 T& part_or_new(Object& object) {
     T* found = object.get<T>();
@@ -142,7 +143,7 @@ void set_sprite(Object& object, SpritePtr sprite) {
     image.plain = false;
 }
 
-/// A canvas' own camera looks at nothing else.
+/// Sets an element's layer. The camera of a canvas draws only that layer.
 void set_layer(Object& object, const std::string& value) {
     const int layer = static_cast<int>(number(value));
     object.set_layer(layer);
@@ -161,7 +162,7 @@ void set_across(Object& object, const std::string& value) {
     view.vertical = !across;
 }
 
-/// Sets a link to the box of another element.
+/// Sets a link to a component of another element.
 template <class Part, class Kind>
 void link(Object& object, const std::string& path, TemplateReader& reader,
           Handle<Kind> Part::*member) {
@@ -227,7 +228,7 @@ const Known kAttributes[] = {
     {"low", VALUE { part<Slider>(object).low = number(value); }},
     {"high", VALUE { part<Slider>(object).high = number(value); }},
     {"whole", VALUE { part<Slider>(object).whole = yes(value); }},
-    // The sheet of a whole interface
+    // Canvases
     {"layer", VALUE { set_layer(object, value); }},
     {"reference", VALUE { part<Canvas>(object).reference = numbers<2>(value); }},
     {"depth", VALUE { part<Camera>(object).depth = number(value); }},

@@ -12,7 +12,7 @@ struct TemplateError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-// What tags and attributes mean. All throw std::runtime_error for what they don't know.
+// Give tags and attributes their meaning. All throw std::runtime_error for what they don't know.
 
 /// Gives a new object the components of its tag.
 void begin_element(Object& object, const std::string& tag, TemplateReader& reader);

@@ -128,9 +128,9 @@ void TemplateReader::build_children(pugi::xml_node node, const Scope& scope, Obj
     }
 }
 
-/// A block's own attributes are the first values of its "$names". Others that an include gives go
-/// to the block's element. What stands in the include goes to the block's <slot/>, or to the end of
-/// its element.
+/// Builds the block that an include names. The block's own attributes are the first values of its
+/// "$names", which the include can change. Its other attributes go to the block's element, and its
+/// contents to the block's <slot/>, or to the end of that element.
 Object& TemplateReader::include(pugi::xml_node node, const Scope& scope, Object* parent,
                                 const Attributes& more) {
     constexpr int kDeepest = 20;
@@ -155,8 +155,9 @@ Object& TemplateReader::include(pugi::xml_node node, const Scope& scope, Object*
     return object;
 }
 
-/// What an element doesn't say itself comes from the style that it names, and then from what all of
-/// its kind have. Distances from both sides count more than a style's width.
+/// Adds the attributes that an element doesn't set itself: first from the style that it names, then
+/// from the style of its tag. If it sets the distances from both sides, a style's width doesn't
+/// count.
 void TemplateReader::add_style(const std::string& tag, Attributes& attributes) {
     const bool spans = find(attributes, "left") && find(attributes, "right");
     const auto add = [&](pugi::xml_node style) {

@@ -23,7 +23,7 @@ class TemplateReader {
   public:
     explicit TemplateReader(Templates& templates) : templates_(templates) {}
 
-    /// Attributes as they hold for one element, includes and parameters already applied.
+    /// The attributes of one element, with includes and parameters already applied.
     struct Attribute {
         std::string name, value;
     };
@@ -33,7 +33,8 @@ class TemplateReader {
 
     SpritePtr sprite(const std::string& name) const;
     const std::shared_ptr<Font>& font() const { return templates_.font_; }
-    /// Does something with the object at a path, below `from` or else anywhere, once all stand.
+    /// Calls `use` with the object at a path, below `from` or else anywhere, once all objects are
+    /// made.
     void link(Object& from, const std::string& path, std::function<void(Object&)> use);
 
   private:
@@ -41,8 +42,8 @@ class TemplateReader {
     struct Scope {
         const TemplateFile& file;
         Attributes values;
-        pugi::xml_node included{};     ///< whose contents go where the block says <slot/>
-        const Scope* outer = nullptr;  ///< in which they stand
+        pugi::xml_node included{};     ///< the include whose contents replace the block's <slot/>
+        const Scope* outer = nullptr;  ///< the scope of these contents
         mutable bool slot_used = false;
     };
     struct Link {
@@ -62,7 +63,7 @@ class TemplateReader {
 
     Templates& templates_;
     std::string folder_;
-    std::string where_;  ///< of the element that is being made
+    std::string where_;  ///< file and line of the element that is being made
     std::vector<Link> links_;
     int depth_ = 0;
 };

@@ -11,7 +11,7 @@ class Font;
 
 namespace rt::ui {
 
-/// Letters in a box.
+/// Draws text in a box.
 class Text : public Graphic, public TextLook {
   public:
     Text() = default;
@@ -28,7 +28,7 @@ class Text : public Graphic, public TextLook {
   private:
     const TextShape& shape() const;
 
-    // The letters are set again only when something about them has changed.
+    // The layout is only made again when the text, its look or its room has changed.
     mutable TextShape shape_;
     mutable TextLook set_look_;
     mutable Vec2 set_room_{-1};

@@ -8,15 +8,18 @@ struct GameLib;
 
 namespace seirinki::XdGUI {
 
-/// A state of a battler as its panel shows it: patterns of set_006, -1 for none.
+/// A battler's condition (an ailment, a guard, a raised stat …) as its panel shows it. The numbers
+/// are patterns of set_006, -1 for none.
 struct ConditionIcon {
     int icon = -1;
-    int ground = -1, arrow = -1;  ///< of raised and lowered values alone
+    int ground = -1, arrow = -1;  ///< only for raised and lowered stats
     friend bool operator==(const ConditionIcon&, const ConditionIcon&) = default;
 };
-/// A raised or lowered value (`changing`), with two arrows when it goes as far as it can.
+/// Returns the icon of a raised or lowered stat. `value` is one of `changing`; `far` draws two
+/// arrows instead of one, for a large change.
 ConditionIcon change_icon(int value, bool lowered, bool far);
-/// Raised and lowered values first, then everything else.
+/// Returns the icons of all conditions of a battler: raised and lowered stats first, then
+/// everything else.
 std::vector<ConditionIcon> GetConditionData(const GameLib& app, int battler);
 
 }  // namespace seirinki::XdGUI

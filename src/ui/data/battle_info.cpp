@@ -16,7 +16,7 @@
 namespace seirinki::XdGUI::Bridge::Battle {
 namespace {
 
-constexpr int kShowsSkills = 3, kShowsFormations = 5;  // steps of the result
+constexpr int kShowsSkills = 3, kShowsFormations = 5;  // steps of the result screen
 
 template <class List>
 auto at(const List& list, int i) {

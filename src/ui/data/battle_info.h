@@ -9,33 +9,37 @@ namespace seirinki {
 struct GameLib;
 }
 
-/// What the screens of a battle show beyond plain fields of its state, such as `BtlMessage`,
-/// `ComboNumData`, `TurnActChrIdx` and `btl_jinkei_type`.
+/// Data for the battle screens that has to be worked out first. Plain fields of the battle's state,
+/// such as `BtlMessage`, `ComboNumData`, `TurnActChrIdx` and `btl_jinkei_type`, are read directly.
 namespace seirinki::XdGUI::Bridge::Battle {
 
-/// Hands on the command under a button, by its place on the screen. The first one of a turn counts.
+/// Passes the command of a pressed button to the battle. `button` is the button's place on the
+/// screen. Only the first press of a turn counts.
 void SetSelectCommand(GameLib& app, int button);
 /// Normal, double or triple speed: 0 to 2.
 int GameSpeed(const GameLib& app);
-/// The order of turns, who acts next at the end. While targets are chosen, theirs come last with
-/// `kIsTarget` added.
+/// Returns the living battlers in the order of turns, the next one to act last. While targets are
+/// being chosen, the targets stand behind all others, with `kIsTarget` added to their numbers.
 std::vector<int> ActQueTblData(const GameLib& app);  ///< nobody calls it yet
 inline constexpr int kIsTarget = 0x100;
 
-// The screen of formations. Looking at one sends the party there; choosing it ends the screen.
+// The formations screen of a battle. Selecting a formation moves the party into it; confirming one
+// closes the screen.
 inline void SetJinkeiPos(GameLib& app, int jinkeiID) { BtlJinkeiChange(app, jinkeiID); }
 using seirinki::BtlJinkeiEnd;
 
-// The result
+// The result screen
 
-/// A skill just learned, as its banner slides in.
+/// A newly learned skill whose banner is sliding in. `number` counts the character's own new
+/// skills, `first_number` those of all members before; `slide` is the way that the banner still has
+/// to go.
 struct LearnedSkill {
     int party_slot, number, first_number, slide, skill;
 };
 std::vector<LearnedSkill> ResultSkills(const GameLib& app);
-/// What the banners of all learned skills say.
+/// Returns the texts on the banners of all newly learned skills.
 std::vector<std::string> ResultSkillName(const GameLib& app);
-/// Where a row of the result shows that somebody has risen a level.
+/// Sets where the result screen shows the level-up effect of a party member.
 void SetLvUpEfePos(GameLib& app, int index, int efe_x, int efe_y);
 struct LearnedFormation {
     int character, formation;

@@ -49,7 +49,7 @@ CharInfo GetCharInfo(const GameLib& app, int aChrNo) {
                   .Str = value(StatValue::strength),
                   .Vit = value(StatValue::vitality),
                   .Int = value(StatValue::mind),
-                  .MVit = value(StatValue::mind),  // as in a fight
+                  .MVit = value(StatValue::mind),  // battles use the mind as magic defence, too
                   .Spd = value(StatValue::agility)};
     const bool battle = app.battle_flg || app.battle_end_flg;
     battle ? read_battle_points(app, info) : read_points(app, info);

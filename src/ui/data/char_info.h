@@ -10,32 +10,33 @@ struct GameLib;
 
 namespace seirinki::XdGUI {
 
-/// More of a party have small panels.
+/// The largest party that has large panels; a larger one gets small panels.
 inline constexpr int kLargePanels = 4;
 
 /// What the panels of a character show.
 struct CharInfo {
     int ChrNo = 0;
-    int Element = 0;  ///< the first of its own
+    int Element = 0;  ///< the first of the character's own elements
     std::string Name;
-    int Level = 1, NextExp = 0;  ///< `NextExp` is what the next level still needs
+    int Level = 1, NextExp = 0;  ///< `NextExp`: experience still needed for the next level
     int HP = 0, MaxHP = 0, MP = 0, MaxMP = 0, SP = 0, MaxSP = 0;
     int Atk = 0, Def = 0, Str = 0, Vit = 0, Int = 0, MVit = 0, Spd = 0;
 };
 
-/// As somebody stands now; in a battle with the points that its screens show.
+/// Returns a character's current values. During a battle HP, EP and SP are those on the battle
+/// screens.
 CharInfo GetCharInfo(const GameLib& app, int aChrNo);
 
-/// Whoever stands in a place of the party.
+/// Returns the values of the character at a place of the party.
 CharInfo GetPartyMemberInfo(const GameLib& app, int index);
 
-/// The element of a character's own; the first when there are more.
+/// Returns a character's own element, the first one if there are several.
 int GetCharaTopZokuIdx(const GameLib& app, CharacterNo character);
 
-/// The party's name of a character; others are "名称未設定_" and the number.
+/// Returns a character's name, or "名称未設定_" and the number if there is no such character.
 std::string GetCharName(const GameLib& app, int charaID);
 
-/// Fills the cockpit of a character, a `UiCockpit`.
+/// Fills the panel of a character, a `UiCockpit`, with these values.
 template <class Cockpit>
 void SetParam(Cockpit& uiCockpit, const CharInfo& charInfo) {
     uiCockpit.SetPointHP(charInfo.HP, charInfo.MaxHP, false);

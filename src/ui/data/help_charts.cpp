@@ -16,7 +16,7 @@ std::string chart_sheet(int chart, int page) {
     return "set1_" + std::to_string(chart_pages[chart][page].image);
 }
 
-/// The chart that tells the pages after the first one later in the game, or -1.
+/// Returns the chart that shows the other pages of a long chart later in the game, or -1.
 int rest_of(int chart) {
     return chart == CHART_BTL_START ? CHART_AUTO_BTL : chart == CHART_BREAK ? CHART_BREAK_MORE : -1;
 }
@@ -91,7 +91,7 @@ bool IsChartEnd(const GameLib& app, int chart, int page) {
 void SetChartEnd(GameLib& app, int chart) {
     if (IsChartTextLineEnd(chart, 0)) return;
     if (!app.battle_flg && rest_of(chart) != -1) set(app, place::charts_seen[rest_of(chart)], 1);
-    // The tap that closes it means nothing of what lies beneath.
+    // The tap that closes the chart must not press anything that lies beneath it.
     constexpr int kTapFades = 4;
     app.joyTrg = app.joyOldOffTrg = 0;
     app.joy_wait = kTapFades;

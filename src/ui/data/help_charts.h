@@ -42,26 +42,26 @@ enum EChart : int {
     CHART_25,  ///< who can wear what
     CHART_IMAKAIZOU,
     CHART_27,  ///< the monster book
-    CHART_28,  ///< gear that is marked
+    CHART_28,  ///< gear marked as a favourite
     CHART_HYOUSEI,
-    CHART_BREAK_MORE,  ///< what CHART_BREAK leaves for later
+    CHART_BREAK_MORE,  ///< the pages of CHART_BREAK that a battle leaves for later
 };
 
-/// Whether a chart is due: it wasn't read yet, and what it explains is there. `charaID` is who acts
-/// in a battle, -1 nobody.
+/// Whether a chart is due: the player hasn't read it yet, and what it explains is available now.
+/// `charaID` is the character who acts in a battle, -1 for none.
 bool IsChartDraw(const GameLib& app, int chart, int charaID = -1);
-/// Shows the chart over a layer when it is due.
+/// Shows a chart over a layer if it is due; returns whether it was shown.
 bool ChartDrawChk(GameLib& app, int Layer, int chart, int charaID = -1);
 
 SpritePtr GetChartImage(GameLib& app, int chart, int page);
-/// The three lines of a page, with the party's names.
+/// Returns the three lines of a page, with the names of the party filled in.
 std::vector<std::string> GetChartText(const GameLib& app, int chart, int page);
-/// Whether there is no such page any more.
+/// Whether `page` lies behind the last page of the chart.
 bool IsChartTextLineEnd(int chart, int page);
-/// Whether that is all for now: in a fight the first page of a long chart is enough, and the others
-/// come when they are of use.
+/// Whether the chart ends before `page`. In a battle a long chart shows only its first page; the
+/// other pages follow as a chart of their own when they are useful.
 bool IsChartEnd(const GameLib& app, int chart, int page);
-/// The player has read it to its end.
+/// Marks a chart as read and releases its pictures.
 void SetChartEnd(GameLib& app, int chart);
 
 }  // namespace seirinki::XdGUI::Info::Chart

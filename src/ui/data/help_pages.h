@@ -13,10 +13,10 @@ struct GameLib;
 /// The topics of the help. `data/texts/help.h` tells how their lines are written.
 namespace seirinki::XdGUI::Info::Help {
 
-/// A line as it is shown.
+/// A line of a help topic, ready to be drawn.
 struct Line {
     std::string text;
-    SpritePtr picture;          ///< a strip of the topic's drawings, or none
+    SpritePtr picture;          ///< a strip cut from the topic's picture, or null
     int offset = 0;             ///< how far to the right the text begins
     std::optional<int> colour;  ///< 0xRRGGBB
     bool centred = false;
@@ -26,7 +26,7 @@ int HelpMax();
 std::string_view HelpName(int topic);
 int GetHelpLines(int topic);
 Line GetHelpTextData(GameLib& app, int topic, int line);
-/// The topic's pictures are no longer needed.
+/// Releases the pictures of a topic.
 void HelpImageRelease(GameLib& app, int topic);
 
 }  // namespace seirinki::XdGUI::Info::Help

@@ -11,7 +11,7 @@ namespace {
 
 using enum EItemType;
 
-/// How far a kind lies behind the first of its group; 0 when it isn't in it.
+/// Returns the place of a kind in the group that begins with `first`.
 int steps_from(EItemType first, EItemType type) {
     return static_cast<int>(type) - static_cast<int>(first);
 }
@@ -20,7 +20,7 @@ bool between(EItemType first, EItemType type, EItemType last) {
     return first <= type && type <= last;
 }
 
-/// Supplies to valuables.
+/// Returns the held items of a kind, from supplies to valuables.
 HaveItems held(const GameLib& app, EItemType type) {
     switch (type) {
         case MenuSupplies:

@@ -7,20 +7,22 @@
 #include "party/lists.h"
 #include "ui/framework/item_phase.h"
 
-/// Which things a list screen shows, and what it says above them. `phaseArray` is that of the
-/// screen: it begins with the tab.
+/// The items that a list screen shows, and the texts for an empty list. `phaseArray` is the
+/// screen's parameter array, which begins with the tab.
 namespace seirinki::XdGUI {
 
 ETabType GetTabType(std::span<const int> phaseArray);
 
-/// The rows. What a battle, the thaw room or a mission has just brought comes from the same list.
+/// Returns the items of a list screen. Items just received from a battle, the thaw room or a
+/// mission all come from the same list.
 HaveItems GetItemList(const GameLib& app, EItemType type);
-/// What the pot takes, for one of its four tabs. A row's price is its points.
+/// Returns the items that the pot accepts, for one of its four tabs. The price of a row is the
+/// item's value in points.
 HaveItems GetEnaziTuboList(const GameLib& app, EItemType type);
 
-/// What an empty list is said to lack.
+/// Returns the kind of item that an empty list names as missing.
 std::string_view GetEmptyText(EItemType type);
-/// … and where one finds it.
+/// Returns the sentence that says where such items are found.
 std::string_view HowToGet(EItemType type);
 
 }  // namespace seirinki::XdGUI

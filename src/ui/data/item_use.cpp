@@ -23,13 +23,13 @@
 namespace seirinki {
 namespace {
 
-/// Effects of items, as their table has them.
+/// The effects of items, by their numbers in the item table.
 enum Effect : int {
     kHeal = 1,
     kHealEp = 11,
     kHealBoth = 21,
     kHealBothEnd = 24,
-    kRaise = 38,  ///< a stat each
+    kRaise = 38,  ///< from here on one number for each stat
     kRaiseFour = 45,
     kRaisePoints = 46,
     kRaiseTwo = 47,
@@ -70,7 +70,7 @@ Heal heal_of(const Item& item) {
     return {hp[item.effect - kHeal], 0};
 }
 
-/// Adds points up to a limit; whether there was anything to add.
+/// Adds points up to a limit; returns whether any could be added.
 bool add_points(GameLib& app, Place points, int amount, int most) {
     const int now = get(app, points);
     if (amount <= 0 || now >= most) return false;
@@ -146,7 +146,7 @@ bool raise_points(GameLib& app, const Item& item, int who, Gains& gains) {
     return raise(app, who, Stat::max_ep, amount, gains) || hp;
 }
 
-/// Two of the four by chance, of those that can still rise.
+/// Raises two of the four stats, chosen at random among those that can still rise.
 bool raise_two(GameLib& app, const Item& item, int who, Gains& gains) {
     std::vector<Stat> left(std::begin(kFour), std::end(kFour));
     int raised = 0;
@@ -179,7 +179,7 @@ bool raise_by(GameLib& app, const Item& item, int who, Gains& gains) {
     }
 }
 
-/// "ＳＴＲが３・ＶＩＴが３アップしました。", three stats a line.
+/// Returns for example "ＳＴＲが３・ＶＩＴが３アップしました。", with three stats a line.
 std::string text_of(const Gains& gains) {
     constexpr int kPerLine = 3;
     std::string text;
@@ -201,7 +201,8 @@ struct FieldUse {
     std::string_view text;
 };
 
-/// Lasts for so many cells of walking, and can't be used again before it has worn off.
+/// Starts an effect that lasts for `cells` cells of walking. It can't be used again before it has
+/// worn off.
 FieldUse works_for(GameLib& app, Place steps, int cells, std::string_view text) {
     if (get(app, steps) != 0) return {false, say::cannot_be_used_yet};
     set(app, steps, cells * app.sys->cel_move_cnt);
@@ -214,7 +215,8 @@ FieldUse see_for(GameLib& app, Place steps, std::string_view text) {
     return works_for(app, steps, kCells, text);
 }
 
-/// Whether the small map has any to show. Two places may share a map.
+/// Whether the small map has a closed treasure box to show. On a map that holds several places,
+/// boxes outside of them don't count.
 bool box_is_left(GameLib& app) {
     const int map = get(app, place::map);
     for (int box = 0; box < get_map_item_cnt(map); ++box) {
@@ -224,7 +226,8 @@ bool box_is_left(GameLib& app) {
     return false;
 }
 
-/// Only weaker monsters mind the repellent. In a hall where nothing lives the next ones count.
+/// Whether the monsters here are too strong for the repellent, which keeps only weaker ones away.
+/// In a hall without monsters those of the map's first area count.
 bool stronger_ones_live_here(const GameLib& app) {
     const EncounterAreaNo area = area_of_statue(app);
     return area >= 0 && monster_lv_chk(app, area);
@@ -255,7 +258,8 @@ ItemUse use_on_field(GameLib& app, const Item& item) {
     constexpr int kSound = 35;
     if (item.effect == kRadar) {
         const ItemUse found = search_boxes(app);
-        if (get(app, place::radar_result) == kNoBoxes) return found;  // nothing was counted
+        // There are no boxes here, so the radar isn't used up.
+        if (get(app, place::radar_result) == kNoBoxes) return found;
         snd_req_sub(app, kSound, kChannelEffect);
         use_up(app, item.id, 1);
         return found;

@@ -18,7 +18,7 @@
 namespace seirinki::XdGUI::Bridge::Menu {
 namespace {
 
-constexpr int kFadeFrames = -8;  ///< below 0 it fades out
+constexpr int kFadeFrames = -8;  ///< below 0 the background fades out
 
 }  // namespace
 
@@ -60,7 +60,8 @@ int MissionNoneEndTab(const GameLib& app) {
 }
 
 std::array<std::string, 2> GetNowQuestText(const GameLib& app) {
-    constexpr int kAfterStory = 68;  // has a text of its own, behind those of the 68 quests
+    // The time after the story. Its text stands behind those of the 68 quests.
+    constexpr int kAfterStory = 68;
     int now = 0;
     for (int row = 0; row <= kAfterStory; ++row) {
         const int quest = QDAT::quest_narabi_tbl[row];

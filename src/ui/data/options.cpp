@@ -37,9 +37,9 @@ enum Id : int {
     kQuality = 31,
     kAutoStays = 33,
 };
-constexpr int kGaugeFrom = 100;  ///< values of an option that is a gauge
+constexpr int kGaugeFrom = 100;  ///< an option with this many values or more is a gauge
 
-/// Options that only lead somewhere aren't stored.
+/// Returns where an option is stored. Options that only open another screen aren't stored.
 Place place_of(int option) {
     const int byte = GDAT::sys_sav_tbl[option];
     return byte < 0 ? Place{} : place::sys_byte(byte);
@@ -59,7 +59,8 @@ void follow_move_mode(GameLib& app, int mode) {
     app.event_after_chk_time = 1;
 }
 
-/// While a gauge is dragged, one sample sounds every nine frames.
+/// Applies the effect volume and plays a sample sound, at most one every nine frames while a gauge
+/// is dragged.
 void try_effect_volume(GameLib& app) {
     constexpr int kPause = 9;
     snd_vol_chg(app);
@@ -69,10 +70,11 @@ void try_effect_volume(GameLib& app) {
     snd_req_sub(app, sound::confirm, kChannelEffect);
 }
 
-/// Lights follow at once; models are made anew for the next battle.
+/// Applies the graphics quality: to the lights at once, to the models when the next battle loads
+/// them again.
 void follow_quality(GameLib& app, int quality) {
     CHK_GSYS::setQuality(app, quality);
-    app.qualityLevelSetFlg = true;  // the next frame has its size
+    app.qualityLevelSetFlg = true;  // the next frame takes on the new resolution
     ImageEffectRset(app);
     for (int character = 0; character < kCharacters; ++character) {
         deleteSceneObjectRec(app, character);
@@ -85,7 +87,8 @@ void follow(GameLib& app, int option, int value) {
     switch (option) {
         case kMusicVolume:
             snd_vol_chg(app);
-            return bgm_req(app, app.sys->shared_data.bgm_no);  // it may have been silent
+            // The music may have been off until now.
+            return bgm_req(app, app.sys->shared_data.bgm_no);
         case kEffectVolume:
             return try_effect_volume(app);
         case kVibration:
@@ -99,7 +102,7 @@ void follow(GameLib& app, int option, int value) {
         case kQuality:
             return follow_quality(app, value);
         case kAutoStays:
-            if (!value) app.btl_auto_flg_keep = false;  // of the last battle
+            if (!value) app.btl_auto_flg_keep = false;  // the auto mode kept from the last battle
             return;
         default:
             return;

@@ -7,10 +7,10 @@
 namespace seirinki {
 struct GameLib;
 
-/// A figure of the play record, named in `jyouhouStrTbl`: steps, defeats, records …
+/// Returns a figure of the play record, such as steps or defeats. `jyouhouStrTbl` has the names.
 std::int64_t JouhouDataGet(const GameLib& app, int row);
 
-// All of them, as the information screen lists them.
+// All figures, in the order of the information screen.
 int GetRecordMax();
 std::vector<std::string> GetRecordName();
 std::vector<std::string> GetRecordNum(const GameLib& app);

@@ -13,7 +13,7 @@
 namespace seirinki::XdGUI::Bridge::SaveLoad {
 namespace {
 
-/// Reads what `save_item_make` has listed of a slot.
+/// Reads the entries that `save_item_make` has filled in for a slot.
 class Entries {
   public:
     Entries(const GameLib& app, int slot) : row_(app.sav_tmp_dat[slot]) {}
@@ -61,7 +61,8 @@ SaveLoadDat read(const GameLib& app, int number) {
     slot.data_m = entries[minutes_seconds] / 256;
     slot.data_s = entries[minutes_seconds] % 256;
     slot.map_name = GetPlaceName(app, entries[map_name], entries[floor]);
-    // After the ending a request may be the newest thing: the story has no row for it.
+    // After the ending the newest quest may be a request, which has no row in the table of the
+    // story.
     if (entries[quest] < QDAT::quest_setumei_tbl.size()) slot.quest_no = entries[quest];
     tell_quest(app, number, slot);
     for (int i = 0; i < 6; ++i) {

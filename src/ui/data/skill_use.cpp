@@ -30,7 +30,7 @@ int healing(const GameLib& app, int skill, CharacterNo character, int target) {
     return static_cast<int>(std::int64_t{mind} * power / 100);
 }
 
-/// What pays for a skill: EP, or the gauge, whose bars have 14 points each.
+/// Returns the points that pay for a skill: EP, or the break gauge, whose bars have 14 points each.
 Place purse_of(int skill, CharacterNo character) {
     return IsBreakSkill(skill) ? place::break_gauge[character] : place::ep[character];
 }
@@ -39,7 +39,7 @@ int price_of(GameLib& app, int skill, CharacterNo character) {
     return IsBreakSkill(skill) ? kBreakBar * price : price;
 }
 
-/// True when there was something to heal.
+/// Heals a party member; returns whether there was anything to heal.
 bool heal_member(GameLib& app, int slot, int amount) {
     const int who = GetCharaID(app, slot);
     if (who < 0) return false;

@@ -6,13 +6,13 @@ namespace seirinki {
 struct GameLib;
 }
 
-/// What a new game asks before it begins: some of the options, which can be changed later, too.
+/// The options that the player sets before a new game begins. They can be changed later, too.
 namespace seirinki::XdGUI::Info::Start {
 
 int Max();
-/// Where the asking stands, in `startOptionIdx`.
+/// The state of this screen, kept in `startOptionIdx`.
 enum State : int { closed, asks, confirmed };
-/// The difficulty is asked anew for every game.
+/// Opens the screen. The difficulty is back at normal for every new game.
 void Begin(GameLib& app);
 std::string_view GetName(int row);
 std::string_view GetValue(GameLib& app, int row);
@@ -20,7 +20,8 @@ std::string_view GetValue(GameLib& app, int row);
 struct Explanation {
     std::string_view heading, sentence;
 };
-/// Of a row's value; behind the last row, of the start itself.
+/// Returns the explanation of a row's current value; behind the last row, that of starting the
+/// game.
 Explanation GetSetumei(GameLib& app, int row);
 
 /// The next or previous value; after the last comes the first.

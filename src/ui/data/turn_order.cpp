@@ -68,7 +68,8 @@ std::vector<int> next_turns(const GameLib& app) {
             order.push_back(battler);
     };
     for (const int battler : app.btl_act_order_tbl) add(battler);
-    for (int i = 0; i < queue_length(app); ++i) add(app.btl_act_que_tbl[i]);  // the slowest
+    // Then those who are too slow to be in that table.
+    for (int i = 0; i < queue_length(app); ++i) add(app.btl_act_que_tbl[i]);
     return order;
 }
 

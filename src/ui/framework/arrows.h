@@ -4,7 +4,7 @@
 
 namespace seirinki::XdGUI {
 
-/// An arrow button that nudges and, under the focus, pulses.
+/// An arrow button that moves back and forth a little, and pulses while it has the focus.
 class UiArrow : public ISelectable {
   public:
     enum class EType { Up, Down, Left, Right };
@@ -27,15 +27,16 @@ class UiArrow : public ISelectable {
     float m_BasePos = 0;
 };
 
-/// A button with an arrow on either side that changes its value: "scroll_L_sc_button" and
-/// "scroll_R_sc_button", beside the button's own parent.
+/// A button with an arrow on either side that changes its value. The arrows are named
+/// "scroll_L_sc_button" and "scroll_R_sc_button" and stand beside the button's parent.
 class UiButtonArrow : public UiButton {
   public:
     UiButtonArrow(GameLib& app, rt::Object& object, int id);
 
-    bool isActiveNonArrowDraw = false;  ///< the focus does not show the arrows
+    bool isActiveNonArrowDraw = false;  ///< the arrows stay hidden when the button gets the focus
 
-    /// Pressing it would change what a finger has just set.
+    /// Always false: the first press of the confirm key after touches would otherwise press this
+    /// button too and change the value that a finger has just set.
     bool IsMarked() const override { return false; }
 
     void Run();  ///< every frame
@@ -78,7 +79,7 @@ class UiButtonArrowOnly : public UiButton {
     float m_arrowBasePosX = 0;
 };
 
-/// The mark of a page; the open one is ticked.
+/// The mark that stands for one page; the mark of the open page is ticked.
 class UiPage : public ISelectable {
   public:
     UiPage(rt::Object& object, int id);

@@ -23,8 +23,8 @@ namespace seirinki::XdGUI {
 using rt::Handle;
 using rt::ui::Mapper;
 
-/// Wraps a function so that it does nothing once its owner is gone. For whatever a screen hands to
-/// others: it may have ended when they call.
+/// Wraps a function so that it does nothing once its owner is gone. Use it for callbacks that a
+/// screen gives to other objects: the screen may have ended when they are called.
 template <class Owner, class Function>
 auto while_alive(Owner* owner, Function function) {
     return [owner = Handle<Owner>(owner), function](auto... values) {
@@ -40,18 +40,18 @@ class ViewBase : public rt::Component {
 
     int Layer = 0;
 
-    // For dialogs, there before `Initialize`.
+    // For dialogs; set before `Initialize` is called.
     std::string DialogText;
     std::optional<std::string> DialogSub;
     std::vector<std::string> DialogSelect;
     bool DialogSafe = false;
 
-    virtual void Initialize(const Mapper&) {}  ///< once, before anything else
+    virtual void Initialize(const Mapper&) {}  ///< called once, before all other functions
     virtual void DestroyBegin() {}             ///< the screen is being ended
-    virtual void DestroyEnd() {}               ///< it is gone
-    virtual void WakeupEnd() {}                ///< its layer was woken
+    virtual void DestroyEnd() {}               ///< the screen has been destroyed
+    virtual void WakeupEnd() {}                ///< the screen is shown again after it was hidden
 
-    /// Elements that others ask for by number.
+    /// Elements that other code looks up by index.
     std::vector<Handle<rt::Object>> m_ObjList;
     bool object_active(int index) const;
     /// Where an element is on the screen, in pixels; empty when it is hidden or missing. With
@@ -71,8 +71,9 @@ class ViewBase : public rt::Component {
 
 class UiSoftButton;
 
-/// Runs a screen: once its view stands it is set up, then run in every frame. Small screens are
-/// this class alone: `Initialize` fills the template, `Setup` hands the keys over.
+/// Runs a screen: it is set up once its view exists, and then run in every frame. Small screens
+/// need only this class: `Initialize` fills the template, and `Setup` registers the widgets for
+/// keys.
 class ControllerBase : public rt::Component {
   public:
     explicit ControllerBase(GameLib& app);
@@ -80,20 +81,21 @@ class ControllerBase : public rt::Component {
     ~ControllerBase() override;
 
     int Layer = 0;
-    bool Disable = false;  ///< neither run nor sent commands, as below a dialog
-    /// A press here may cost something, or end what is told: it counts once that can have been
-    /// read.
+    /// The controller doesn't run or receive commands, such as below a dialog.
+    bool Disable = false;
+    /// Whether presses count only after the player has had time to read the screen (`kTimeToRead`).
+    /// For screens on which a press may cost something or close a message.
     bool wants_reading = false;
 
     virtual void Initialize() {}
-    virtual void Setup() {}         ///< in the first frame, when the view stands
-    virtual void Run() {}           ///< in every later one
-    virtual void EndStart() {}      ///< the end was asked for; it may still fade
+    virtual void Setup() {}         ///< in the first frame, once the view exists
+    virtual void Run() {}           ///< in every later frame
+    virtual void EndStart() {}      ///< the screen is about to end; it may still fade out
     virtual void DestroyBegin() {}  ///< the screen is being ended
-    virtual void DestroyEnd() {}    ///< it is gone
-    virtual void WakeupEnd() {}     ///< its layer was woken
-    /// Back was pressed: true when the screen has done something with it. Else it leads out of the
-    /// page, so most screens need none.
+    virtual void DestroyEnd() {}    ///< the screen has been destroyed
+    virtual void WakeupEnd() {}     ///< the screen is shown again after it was hidden
+    /// Called when the back key is pressed. Returns whether the screen has handled it. If not, the
+    /// key closes the page, so most screens don't need this function.
     virtual bool Back() { return false; }
     virtual void RecieveCommand(ECommand command, int param) {
         if (command == ECommand::TabSelect) TabSelected(param);
@@ -105,13 +107,14 @@ class ControllerBase : public rt::Component {
     ViewBase* view() const { return ViewBase_.get(); }
     /// The elements of the template.
     Mapper screen() const { return Mapper(object()); }
-    /// What a button of the template does, with a key of its own (`InputFocus::SpecialKey`).
-    /// Without a text it keeps that of the template.
+    /// Makes a button of the template call `press`, both on a tap and on a special key
+    /// (`InputFocus::SpecialKey`). With an empty `text` the button keeps the caption of the
+    /// template.
     UiSoftButton& add_button(std::string_view name, std::string_view text, int key,
                              std::function<void()> press);
-    /// Tells the player something; the screen waits until it is read, then `done` runs.
+    /// Shows the player a message. The screen takes no input until it is read; then `done` runs.
     void say(std::string text, std::function<void()> done = {});
-    /// A tab beside the screen was chosen.
+    /// Called when a tab beside the screen is chosen.
     virtual void TabSelected(int) {}
 
   private:

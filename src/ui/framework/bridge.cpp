@@ -21,7 +21,7 @@ namespace {
 
 Wk& wk(GameLib& app) { return app.sys->wk; }
 
-/// The lowest free layer when none was given; false when there is none.
+/// Gives a screen without a layer the lowest free one. Returns false if no layer is free.
 bool choose_layer(GameLib& app, Opening& screen) {
     if (screen.layer < 0) screen.layer = Driver::GetFreeLayer(app, true, false);
     return screen.layer >= 0;

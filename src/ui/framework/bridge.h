@@ -11,21 +11,21 @@ namespace rt::ui {
 class Button;
 }
 
-/// The one door between the engine and the screens. The engine opens, changes and ends screens
-/// here, sends them commands and gets their results back; screens find the back key and the
-/// engine's measures.
+/// The only interface between the engine and the screens. The engine opens, changes and ends
+/// screens here, sends them commands and gets their results back. Screens use it for the back key
+/// and the size of the engine's picture.
 ///
 /// A screen to open is written like this:
 /// `XdGUIAdd(app, {.screen = EPrefab::Option00, .phase = 2, .trans = ETransition::Fade})`. Without
 /// a layer it takes the lowest free one. Requests do nothing while no screen runs.
 namespace seirinki::XdGUI::Bridge {
 
-// The engine's measures
+// The engine's state and picture size
 
-/// Keys or a pad are in use, not fingers.
+/// Whether the player uses keys or a pad instead of touch.
 bool IsKeyInput(const GameLib& app);
 bool IsBattle(const GameLib& app);
-/// The virtual screen of 1136 × 640 with its margins.
+/// The size of the virtual screen, 1136 × 640 plus its margins, and the width of the margins.
 int ScreenWidth(const GameLib& app);
 int ScreenHeight(const GameLib& app);
 int ScreenOffsetX(const GameLib& app);
@@ -35,9 +35,9 @@ int ScreenWidthLimitX(const GameLib& app);   ///< nobody calls it yet
 int ScreenOffsetLimitX(const GameLib& app);  ///< nobody calls it yet
 inline constexpr int ScreenCenterX = kMiddleX, ScreenCenterY = kMiddleY;
 
-// Screens come and go
+// Opening and ending screens
 
-/// Whether the game has a screen; some are still being made.
+/// Whether the classes of a screen exist; some screens still have to be written.
 bool has_screen(GameLib& app, EPrefab screen);
 /// Opens the first screen; false while others run.
 bool XdGUIBegin(GameLib& app, Opening screen);
@@ -48,27 +48,27 @@ using Manager::XdGUIEndLayer;
 void XdGUIEndPrefab(GameLib& app, EPrefab screen, ETransition trans = ETransition::None,
                     std::function<void()> action = {});
 using Manager::UiDelete;
-/// Closes all screens and the back key with them.
+/// Closes all screens and hides the back key.
 void XdGUIEnd(GameLib& app, ETransition trans = ETransition::None);
-/// The same, but every screen is told before it goes.
+/// Like `XdGUIEnd`, but every screen is told before it is removed.
 void UiEnd(GameLib& app, ETransition trans = ETransition::None);  ///< nobody calls it yet
 bool IsEnding(GameLib& app);
-/// Puts the screens between the engine's layers, as each pass has drawn them.
+/// Places the screens between the engine's layers, as the last engine pass has drawn them.
 void place_camera(GameLib& app);
 
-// Sleep
+// Hiding screens and showing them again
 
 using Manager::UiSleepPop;
 using Manager::UiSleepPush;
 using Manager::XdGUISleep;
 using Manager::XdGUIWakeup;
-// By screen; the result is its layer or -1.
+// For a screen instead of a layer. The first two return the screen's layer, or -1 if it isn't open.
 int XdGUISleepPrefab(GameLib& app, EPrefab screen);
 /// Nobody calls it yet.
 int XdGUIWakeupPrefab(GameLib& app, EPrefab screen, bool isInteractable = true);
 bool IsSleepPrefab(GameLib& app, EPrefab screen);  ///< nobody calls it yet
 
-// What runs
+// What is open
 
 using Driver::ChkLayer;
 using Driver::ContainPrefab;
@@ -85,14 +85,14 @@ void SetPhase(GameLib& app, int layer, int phase);
 std::vector<int> GetParamArray(GameLib& app, int layer);
 void SetParamArray(GameLib& app, int layer, std::vector<int> param);  ///< nobody calls it yet
 using Driver::ChkOverlapLayer;
-/// Screens by name instead of layers; None leaves nothing out.
+/// The same for screens instead of layers; `without` may be None.
 bool ChkOverlapLayer(GameLib& app, EPrefab base, EPrefab without);
 
-/// How many tabs the bar of tabs on a layer has, for the screen that it serves.
+/// The number of tabs in the bar of tabs on a layer. The screen beside that bar reads it.
 void SetLayerTabMax(GameLib& app, int layer, int max);
 int GetLayerTabMax(GameLib& app, int layer);
 
-/// What a screen has to say, once: reading takes it.
+/// The result and the response that a screen has set. Reading one clears its `Is…` flag.
 bool IsResult(GameLib& app);
 int Result(GameLib& app);
 bool IsResponse(GameLib& app);
@@ -105,19 +105,19 @@ using Driver::SendCommandActive;
 void SendCommand(GameLib& app, ECommand command, EPrefab screen, int param,
                  const std::vector<int>& paramArray = {});
 
-/// Steps of the next fade.
+/// Sets the number of steps of the next fade.
 void SetFadeSpeed(GameLib& app, int steps);
 
-/// The back key on the screen. A press is seen by one question only, even when several screens ask
-/// in the same frame.
+/// The back key on the screen. A press is reported only once, even if several screens ask in the
+/// same frame.
 namespace BackBtn {
 void Init(GameLib& app, bool title_on);
 void End(GameLib& app);
 void Clear(GameLib& app);
 void ClearTitle(GameLib& app);
 void SetDrawTitle(GameLib& app, bool isDraw);  ///< nobody calls it yet
-/// Whether it was pressed; asking takes the press, and the framework asks first (`go_back`). One
-/// while `isRun` is false is lost.
+/// Returns whether the back key was pressed, and clears the press. With `isRun` false the press is
+/// lost. The framework asks first, before the screens run, and calls `go_back`.
 bool Run(GameLib& app, bool isRun);
 bool RunTitle(GameLib& app, bool isRun);
 }  // namespace BackBtn
@@ -126,7 +126,7 @@ bool RunTitle(GameLib& app, bool isRun);
 
 /// Sets how buttons show that they are held, except those that are animated.
 void ButtonTransitionSet(rt::Object& object, int transition);
-/// Where a picture's pixels lie in a space of another size.
+/// Converts a rectangle from pixels of the picture to a space of `width` × `height`.
 rt::Rect ConvertRect(GameLib& app, const rt::Rect& rect, float width, float height);
 
 }  // namespace seirinki::XdGUI::Bridge

@@ -9,17 +9,17 @@ namespace seirinki {
 struct GameLib;
 }
 
-// What screens ask the engine about money, party and the game's state, and the texts that go with
-// it.
+// Functions through which screens get money, texts and the state of the game from the engine, and
+// send it requests.
 
 namespace seirinki::XdGUI::Bridge {
 
 bool IsBattleEnd(const GameLib& app);  ///< nobody calls it yet
 bool IsJapan(const GameLib& app);      ///< nobody calls it yet
-/// The back key reads "次　へ".
+/// Makes the back key read "次　へ" ("next") or, with false, its usual text.
 void SetBackButtonMojiNext(GameLib& app, bool next);
 
-/// What a screen asks of the engine, which looks every frame.
+/// A screen's request to the engine, which checks for one in every frame.
 GCOM GuiCommand(const GameLib& app);  ///< nobody calls it yet
 void SetGuiCommand(GameLib& app, GCOM command, const std::vector<int>& param = {});
 
@@ -27,12 +27,13 @@ enum class Wallet { gold, premium, guild };
 int Money(const GameLib& app, Wallet wallet = Wallet::gold);
 void MoneyAdd(GameLib& app, int money, Wallet wallet = Wallet::gold);  ///< nobody calls it yet
 
-/// How the count dialog asks: to buy, sell, exchange or convert.
+/// The text of the dialog that asks for a number: how many to buy (0), sell (1), exchange (2) or
+/// turn into points (3).
 std::string_view GetGuideText(int index);
 
 // Nobody calls these yet; each says what it is for.
 
-/// A help chart is open; the back key then leads to its next page.
+/// Whether a help chart is open. The back key then leads to its next page.
 bool ChartDraw(const GameLib& app);
 
 }  // namespace seirinki::XdGUI::Bridge

@@ -9,7 +9,7 @@
 namespace seirinki::XdGUI::Bridge {
 namespace {
 
-/// While a dialog is open, the screens behind it, or one of them, take no input.
+/// Locks or unlocks the input of the screens behind a dialog: of one layer, or of all with -1.
 void lock(GameLib& app, int layer, bool locked) {
     if (layer < 0) {
         Driver::SetInteractableNotDialogLayer(app, !locked);
@@ -24,8 +24,8 @@ void begin_effect(GameLib& app, const DialogEffect& effect) {
     screen_work(app).m_IsDialogEffect = true;
 }
 
-/// Opens a dialog and locks the screens only when it really stands, so that a refused one leaves no
-/// layer without input.
+/// Opens a dialog. The screens are locked only if it has really opened; otherwise nothing would
+/// unlock them again.
 bool begin_locked(GameLib& app, EDialog dialog, Driver::DialogContent content, int layer,
                   std::function<void(int)> decided) {
     const bool opened = Bridge::DialogBegin(
@@ -47,7 +47,8 @@ bool DialogBegin(GameLib& app, EDialog dialog, Driver::DialogContent content,
 }
 
 void DialogEnd(GameLib& app, int result) {
-    DialogEffectFlgOff(app);  // before the answer is told: that may open the next dialog
+    // Before the result is passed on, because that may open the next dialog.
+    DialogEffectFlgOff(app);
     if (Driver::IsRunning(app)) Driver::DialogEnd(app, result);
 }
 

@@ -12,17 +12,18 @@ namespace seirinki::XdGUI {
 class ControllerBase;
 }
 
-/// Dialogs, as the engine and the screens open them.
+/// Functions with which the engine and the screens open dialogs.
 namespace seirinki::XdGUI::Bridge {
 
-/// Opens a dialog when screens run and none is open; else false, and `action` is never called.
+/// Opens a dialog. Returns false, and never calls `action`, if no screen runs or another dialog is
+/// open.
 bool DialogBegin(GameLib& app, EDialog dialog, Driver::DialogContent content,
                  Driver::DialogDecision action = {});
-/// Closes it and tells its result.
+/// Closes the dialog and passes its result to the dialog's `action`.
 void DialogEnd(GameLib& app, int result);
 using Driver::IsDialogRunning;
 
-/// The same with all screens locked until it has answered.
+/// Like `DialogBegin`, but no screen takes input until the dialog is answered.
 bool ask_locked(GameLib& app, EDialog dialog, Driver::DialogContent content,
                 Driver::DialogDecision action);
 
@@ -32,11 +33,12 @@ struct DialogEffect {
     int x = 0, y = 0;
 };
 
-/// Any dialog with such an effect. Nobody calls it yet.
+/// Opens any dialog with such an effect. Nobody calls it yet.
 bool DialogBeginEfe(GameLib& app, EDialog dialog, Driver::DialogContent content,
                     const DialogEffect& effect, Driver::DialogDecision action = {});
 
-/// What is asked or told, and which layer waits meanwhile; -1 for all.
+/// The text of a message or question, and the layer that takes no input meanwhile (-1 for all
+/// layers).
 struct Message {
     std::string text;
     std::optional<std::string> sub{};
@@ -48,18 +50,18 @@ struct Message {
 /// Shows a message; `action` runs when it was read.
 void DialogBeginTypeMessage(GameLib& app, EDialog dialog, Message message,
                             std::function<void()> action = {});
-/// Asks; the first answer runs `action1`, any other `action2`.
+/// Asks a question; the first answer runs `action1`, any other `action2`.
 void DialogBeginTypeSelect(GameLib& app, EDialog dialog, Message message,
                            std::vector<std::string> select, std::function<void()> action1,
                            std::function<void()> action2 = {});
-/// Asks for a screen, which waits meanwhile. Unless it has gone by then, the first answer runs
-/// `yes` and any other `otherwise`.
+/// Asks a question for a screen, which takes no input meanwhile. The first answer runs `yes`, any
+/// other `otherwise`; neither runs if the screen has ended by then.
 void ask(GameLib& app, ControllerBase* screen, Question question, std::function<void()> yes,
          std::function<void()> otherwise = {});
 /// Shows the pages of a help chart; false when no dialog can open now.
 bool DialogBeginTypeChart(GameLib& app, int Layer, int chartIdx);
 
-/// The open dialog came with an effect that it waits for.
+/// Whether the open dialog waits for an effect to end.
 bool IsDialogEffect(GameLib& app);
 void DialogEffectFlgOff(GameLib& app);
 

@@ -56,7 +56,7 @@ std::string GetLargeNumber(std::int64_t chgNumber, int zketa) {
     }
     std::string wide = chgNumber < 0 ? "－" : "";
     for (const char digit : digits) {
-        wide += "\xef\xbc";  // the digits ０ to ９ differ in their last byte
+        wide += "\xef\xbc";  // in UTF-8 the digits ０ to ９ differ only in the last byte
         wide += static_cast<char>(0x90 + (digit - '0'));
     }
     return wide;

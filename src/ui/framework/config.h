@@ -4,20 +4,20 @@
 #include <string_view>
 #include <vector>
 
-#include "ui/framework/screen_names.h"  // made of the templates in content/screens
+#include "ui/framework/screen_names.h"  // generated from the templates in content/screens
 
-// The vocabulary between the engine and the screens.
+// Types and constants that the engine and the screens share.
 
 namespace seirinki::XdGUI {
 
-/// How a screen comes and goes.
+/// How a screen appears and disappears.
 enum class ETransition {
-    None = 0,       ///< at once
-    Fade = 1,       ///< the whole picture through black
-    FadeLayer = 2,  ///< the layer alone
+    None = 0,       ///< without a transition
+    Fade = 1,       ///< the whole picture fades to black and back
+    FadeLayer = 2,  ///< only the screen's layer fades
 };
 
-/// Messages to running screens. Those that don't know one ignore it.
+/// Messages to running screens. A screen ignores those that it doesn't know.
 enum class ECommand {
     None = -1,
     Back,
@@ -73,14 +73,15 @@ enum class ECommand {
 /// Sounds of the interface.
 enum class ESound { None = -1, OK = 0, NG = 0, Cancel, Select, ItemUse, QClear };
 
-/// A screen to open, and how.
+/// A screen to open, and how to open it.
 struct Opening {
     EPrefab screen = EPrefab::None;
-    int layer = -1;  ///< below 0 for the lowest free one
+    int layer = -1;  ///< below 0: the lowest free layer
     int phase = 0;
     std::vector<int> param{};
     ETransition trans = ETransition::None;
-    std::string cname{};  ///< name of its classes when that is not the template's
+    /// Name under which its classes are registered, if it isn't the template's.
+    std::string cname{};
 };
 
 // Layers: 0 to 7 hold screens, 8 the dialog; later ones cover earlier ones.

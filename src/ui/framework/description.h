@@ -12,7 +12,7 @@
 namespace seirinki::XdGUI {
 
 /// The panel that explains an item or a skill. Templates have it in two sizes: "item_waku_base"
-/// with flavour lines, and a small one without. What a template lacks is left out.
+/// with flavour lines, and a small one without. Parts that a template doesn't have are skipped.
 class ElementDescription {
   public:
     enum class Size { full, mini };
@@ -20,14 +20,15 @@ class ElementDescription {
 
     void SetHyoudai(std::string_view text);  ///< the heading
     void SetEmptyText(std::string_view text);
-    /// Lines of a table as the tall panel shows them: it breaks them by itself, so only sentences
-    /// begin a new one.
+    /// Joins the lines of a table into one text for the tall panel. The panel wraps the text
+    /// itself, so only a new sentence begins on a new line.
     static std::string sentences(const std::vector<std::string>& lines);
-    /// Lines that are missing are emptied, too many are left out; flavour breaks where it must.
+    /// Writes the lines of the explanation. Places without a line are emptied, and lines beyond the
+    /// last place are left out.
     void SetDescription(const std::vector<std::string>& text_list);
     void SetFlavoer(const std::vector<std::string>& text_list);
     void SetHosokuFlavoer(std::string_view textU, std::string_view textD);
-    /// Shows what an empty list has to say instead.
+    /// Shows the text for an empty list instead of the explanation.
     void DescriptionEmptyActive(bool active);
 
   private:
@@ -37,7 +38,7 @@ class ElementDescription {
     Handle<rt::Object> m_setumeiBaceObj;
 };
 
-/// A tab that chooses how many are used; the open one is locked.
+/// A tab that chooses how many items are used; the open tab is locked.
 class ElementUseModeChangeTab : public UiElementsBase {
   public:
     using UiElementsBase::UiElementsBase;

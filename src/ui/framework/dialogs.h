@@ -6,7 +6,7 @@ struct GameLib;
 
 namespace seirinki::XdGUI {
 
-/// Names the classes of the stock dialogs.
+/// Registers the classes of the standard dialogs.
 void add_dialogs(GameLib& app);
 
 }  // namespace seirinki::XdGUI

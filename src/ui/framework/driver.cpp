@@ -20,7 +20,8 @@
 namespace seirinki::XdGUI::Driver {
 namespace {
 
-/// Screens cover the engine's virtual screen with its margins, whatever shape the window has.
+/// Makes the screens cover the engine's virtual screen with its margins, whatever shape the window
+/// has.
 void fit_window(GameLib& app) {
     State& driver = state(app);
     auto* canvas = driver.object->get<rt::ui::Canvas>();
@@ -32,7 +33,7 @@ void fit_window(GameLib& app) {
     root->stored_size = canvas->reference;
 }
 
-/// Keeps the driver going: it counts frames and takes the shared state along when it goes.
+/// Updates the driver in every frame, and clears the shared state when the driver is destroyed.
 class DriverUpdate : public rt::Component {
   public:
     explicit DriverUpdate(GameLib& app) : app_(app) {}
@@ -64,7 +65,7 @@ class DriverUpdate : public rt::Component {
     GameLib& app_;
 };
 
-/// Back and the focus have their turn after the driver and before the screens.
+/// Handles the back key and the focus, after the driver's update and before that of the screens.
 class FocusUpdate : public rt::Component {
   public:
     explicit FocusUpdate(GameLib& app) : app_(app) {}
@@ -73,7 +74,8 @@ class FocusUpdate : public rt::Component {
   protected:
     int update_order() const override { return -200; }
     void update() override {
-        // Who presses back while the menu comes in means it, as soon as it is there.
+        // If the back key is pressed while the menu slides in, it takes effect as soon as the menu
+        // is in place.
         const bool waits = screen_work(app_).focus.slides_in && !IsFrameInteractable(app_);
         if (!waits && Bridge::BackBtn::Run(app_, true)) Bridge::go_back(app_);
         InputFocus::Update(app_);
@@ -98,7 +100,7 @@ void make_layers(State& driver) {
     driver.layers.resize(AllLayerCount);
 }
 
-/// Takes a layer's screen away, telling it first.
+/// Destroys a layer's screen after telling it so.
 void destroy_screen(LayerInfo& info) {
     if (info.Obj) {
         if (info.Controller) info.Controller->DestroyBegin();
@@ -287,7 +289,7 @@ void WakeupEnd(GameLib& app, int layer) {
     if (info && info->View) info->View->WakeupEnd();
 }
 
-// Screens come and go
+// Opening and ending screens
 
 int UiChange(GameLib& app, const Opening& screen) {
     Tab::TabNoReset(app, screen.screen);
@@ -298,7 +300,7 @@ int UiChange(GameLib& app, const Opening& screen) {
         InputFocus::FocusRemove(app, screen.layer, false);
         InputFocus::SpecialKeyDelete(app, screen.layer);
     }
-    // Without a template or classes the layer stays empty and the others don't notice.
+    // Without a template or classes the layer stays empty; other layers aren't affected.
     const rt::Object* made = ResourceCache::GetGUI(app, screen.screen);
     const std::string name =
         screen.cname.empty() ? ResourceCache::name_of(screen.screen) : screen.cname;

@@ -41,10 +41,11 @@ bool DialogBegin(GameLib& app, EDialog dialog, DialogContent content, DialogDeci
 void DialogEnd(GameLib& app, int result) {
     if (!IsDialogRunning(app)) return;
     SetDisableNotDialogLayer(app, false);
-    // First, so that keys which were taken up in the dialog show where they come back to.
+    // Done before `EndLayer`, which returns the focus: if the player has begun to use keys in the
+    // dialog, the widget below can then show its cursor.
     InputFocus::SetFocusSetSkip(app, false);
     EndLayer(app, DialogLayer, false);
-    // It is forgotten before it is called: it may open the next dialog.
+    // The stored function is cleared before the call, because it may open the next dialog.
     const DialogDecision action = std::exchange(state(app).m_Decision, nullptr);
     if (action) action(result);
 }

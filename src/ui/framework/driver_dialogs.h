@@ -13,7 +13,7 @@ struct GameLib;
 
 namespace seirinki::XdGUI::Driver {
 
-/// Gets the result of a dialog, once.
+/// Called once, with the result of a dialog.
 using DialogDecision = std::function<void(int)>;
 
 /// What a dialog shows.
@@ -26,10 +26,10 @@ struct DialogContent {
     bool safe = false;  ///< the cursor begins on the first answer
 };
 
-/// Opens a dialog over the screens, which stand still. One that was open goes without an answer.
-/// False when there is no such dialog.
+/// Opens a dialog over the screens, which are disabled meanwhile. A dialog that was open is closed
+/// without an answer. Returns false if the dialog doesn't exist.
 bool DialogBegin(GameLib& app, EDialog dialog, DialogContent content, DialogDecision action);
-/// Closes it, lets the screens run again and hands on the result.
+/// Closes the dialog, enables the screens again and passes the result to the dialog's `action`.
 void DialogEnd(GameLib& app, int result);
 bool IsDialogRunning(GameLib& app);
 

@@ -91,7 +91,7 @@ rt::Routine delete_fade_layer(GameLib& app, int layer, std::function<void()> don
     if (done) done();
 }
 
-/// One step a frame from `opacity` to 0 or 1, on all these layers.
+/// Fades all these layers from `opacity` to `target` (0 or 1), one step per frame.
 rt::Routine fade_layers(GameLib& app, std::vector<int> layers, int count, float opacity,
                         float target) {
     const float step = count > 0 ? 1 / static_cast<float>(count) : 1;
@@ -224,7 +224,7 @@ bool IsFrameInteractable(GameLib& app) {
     return group && group->reacts;
 }
 
-// Place
+// Position
 
 namespace {
 

@@ -6,8 +6,8 @@
 #include "runtime/routine.h"
 #include "ui/framework/driver.h"
 
-// How changes of screens are shown, who takes input meanwhile, and where a layer lies. Fades make
-// one step a frame, the first at once.
+// Fades and transitions of screens, which layers take input, and where a layer lies. A fade makes
+// one step per frame, the first one at once.
 namespace seirinki::XdGUI::Driver {
 
 // Fades
@@ -16,7 +16,7 @@ rt::Routine FadeOut(GameLib& app, int wait, float alpha);
 rt::Routine FadeIn(GameLib& app, float alpha);
 rt::Routine CanvasFadeIn(GameLib& app, std::vector<int> layers, int count, float alpha);
 rt::Routine CanvasFadeOut(GameLib& app, std::vector<int> layers, int count, float alpha);
-/// Starts such a fade of one layer, which goes on by itself.
+/// Starts such a fade of one layer and returns; the fade goes on by itself.
 void StartCanvasFadeIn(GameLib& app, int layer, int count, float alpha);
 void StartCanvasFadeOut(GameLib& app, int layer, int count, float alpha);
 void CanvasFadeInit(GameLib& app, int layer);
@@ -25,7 +25,7 @@ bool IsCanvasFadeOutEnd(GameLib& app, int layer);
 void SetOverlapImage(GameLib& app, bool shown);
 void SetOverlapColor(GameLib& app, rt::Colour colour);
 
-// Transitions. They start here and go on by themselves.
+// Transitions. These functions only start them; they go on by themselves.
 
 void UiChangeFade(GameLib& app, Opening screen);
 /// With `isChange` the layer's old contents fade out first.
@@ -38,14 +38,14 @@ void UiDeleteFadeLayer(GameLib& app, int layer, std::function<void()> finish);
 
 void SetInteractable(GameLib& app, int layer, bool interactable);
 void SetInteractableOtherLayer(GameLib& app, int layer, bool interactable);
-/// Screens take input, or the dialog does.
+/// With true the screens take input and the dialog doesn't; with false it is the other way round.
 void SetInteractableNotDialogLayer(GameLib& app, bool interactable);
 void DisableFrameInteractable(GameLib& app, bool disable);
 void SetFrameBlockRaycasts(GameLib& app, bool block);
 bool IsInteractable(GameLib& app, int layer);
 bool IsFrameInteractable(GameLib& app);
 
-// Place
+// Position
 
 void SetLayerOffsetX(GameLib& app, int layer, float x);          ///< nobody calls it yet
 void SetLayerOffsetY(GameLib& app, int layer, float y);          ///< nobody calls it yet

@@ -36,7 +36,7 @@ class Element {
     }
 
     int chosen = 0;
-    int step = 0;          ///< asked for by key
+    int step = 0;          ///< entries to move in the next frame, from `ListValueAddRequest`
     bool showFlg = false;  ///< opened by `OnDropDown`
     std::function<void()> on_choice, on_open;
 
@@ -87,7 +87,7 @@ class Element {
     std::vector<std::string> entries_;
 };
 
-/// The picker; it goes with its object.
+/// The picker. It is destroyed together with its object.
 class Picker : public rt::Component {
   public:
     explicit Picker(GameLib& app) : app_(app) {}

@@ -13,17 +13,17 @@ namespace seirinki {
 struct GameLib;
 }
 
-/// A picker for a month and a day, each a list that opens. There is one at a time; without it
-/// everything here does nothing.
+/// A picker for a month and a day, each in a list that opens. There is only one picker at a time;
+/// without it these functions do nothing.
 namespace seirinki::XdGUI::DropDown {
 
 enum Define : int { MonthMode = 0, DayMode = 1, DropDownMax = 2 };
 
-/// What the lists say; entry 0 stands for no choice. February has 29 days.
+/// The entries of the lists. Entry 0 means that nothing is chosen. February has 29 days.
 std::vector<std::string> month_entries(bool japan);
 std::vector<std::string> day_entries(int month, bool japan);
 
-/// Makes the picker when there is none and fills the month list (0), the day list (1) or both (2).
+/// Creates the picker if there is none, and fills the month list (0), the day list (1) or both (2).
 void Init(GameLib& app, int initMode, bool japan);
 void Delete(GameLib& app);
 rt::Object* Object(GameLib& app);
@@ -32,7 +32,7 @@ int Month(GameLib& app);                           ///< nobody calls it yet
 int Day(GameLib& app);                             ///< nobody calls it yet
 void DaysReset(GameLib& app, int month, int day);  ///< nobody calls it yet
 
-/// 0 hidden, 1 shown, 2 shown but not to be changed.
+/// 0: hidden, 1: shown, 2: shown but can't be changed.
 void SetMode(GameLib& app, int mode);
 int Mode(GameLib& app);
 void SetActive(GameLib& app, bool shown);
@@ -46,9 +46,10 @@ bool GetOpen(GameLib& app, int element);      ///< nobody calls it yet
 
 /// Writes everything in another font.
 void FontReset(GameLib& app, const std::shared_ptr<rt::Font>& font);
-/// Whether `OnDropDown` opened it last, and nobody has called `OffDropDown` since.
+/// Whether `OnDropDown` has opened the list and `OffDropDown` hasn't been called since.
 bool GetOpenTap(GameLib& app, int element);
-/// Moves a choice by key in the next frame; false when that would leave the list.
+/// Moves the choice in a list by `add` entries in the next frame. Returns false if that would go
+/// beyond an end of the list.
 bool ListValueAddRequest(GameLib& app, int element, int add);
 
 }  // namespace seirinki::XdGUI::DropDown

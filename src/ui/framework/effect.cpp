@@ -139,7 +139,8 @@ void UiImageSet(GameLib& app, rt::Object& object, int index) {
     rt::Object& shown = object.scene().create("EffectImage", &object);
     auto& picture = shown.add<rt::ui::TextureImage>();
     picture.texture = image.picture;
-    picture.material = std::make_shared<rt::Material>("db1bi1co0");  // black adds nothing
+    // The picture is added to the screen, so black is invisible.
+    picture.material = std::make_shared<rt::Material>("db1bi1co0");
     Driver::SetRectTransformWindow(app, shown);
     if (index >= 0) shown.set_sibling_index(index);
     image.shown = shown;

@@ -13,7 +13,7 @@ namespace seirinki::XdGUI {
 
 using rt::Handle;
 
-/// An effect that is drawn into a picture, and what its camera did before.
+/// An effect that is drawn into a texture, and the previous settings of the camera that draws it.
 struct EffectImage {
     Handle<rt::Camera> camera;
     std::shared_ptr<rt::Texture> picture, kept_target;
@@ -31,17 +31,17 @@ struct EffectState {
     };
     std::vector<Shown> shown;
     struct Later {
-        int effect, x, y, wait;  ///< frames
+        int effect, x, y, wait;  ///< `wait` in frames
     };
     std::vector<Later> later;
-    Handle<rt::Object> custom;  ///< the one that a dialog waits for
+    Handle<rt::Object> custom;  ///< the effect that a dialog waits for
     EffectImage image;
 };
 
-/// The engine's effects, by number, over the screens or inside of them.
+/// The engine's effects, which are requested by number and drawn over the screens or inside them.
 namespace Bridge::Effect {
 
-/// The lowest layer that lies over all screens, in a battle too.
+/// The lowest camera layer that lies over all screens, also in a battle.
 inline constexpr int MENU_2D_CAM_LAYER2 = 5;
 
 /// Starts an effect at a point of the 1136 × 640 screen, y down, on a camera layer.
@@ -50,29 +50,32 @@ rt::Object* Request(GameLib& app, int x, int y, int efeID, bool sePlayFlg = true
 /// The same after `wait` frames. A number from 5100 on stands for a chain of effects with waits of
 /// its own, see `anime_link_tbl`.
 void draw_2d_req(GameLib& app, int x, int y, int efeID, int wait = 0);
-/// The effect that a dialog waits for.
+/// Sets the effect that a dialog waits for.
 void SetObject(GameLib& app, rt::Object* efeObj);
 bool IsSetObject(GameLib& app);
-/// Whether any effect that was asked for here has yet to end.
+/// Whether any effect that was requested here hasn't ended yet. Effects that loop don't count.
 bool IsRunning(GameLib& app);
 /// Ends the dialog's effect.
 void Destory(GameLib& app);
 void MenuEffectAllDestory(GameLib& app);
-/// Begins what was asked for later, and keeps the layers of effects on, which the engine switches
-/// off where it draws nothing. After everything else in a frame.
+/// Starts the delayed effects that are due. It also switches the camera layers of effects on again,
+/// because the engine switches off layers on which it draws nothing. To be called after everything
+/// else in a frame.
 void run(GameLib& app);
 
-/// Where an element of a screen lies for the engine, y down: on the whole screen or, without its
-/// margins, in the 1136 × 640 of `Request`.
+/// Returns where an element of a screen lies in the engine's coordinates, with y pointing down.
+/// With `ofssset` they are those of `Request`, in the 1136 × 640 without margins; otherwise those
+/// of the whole screen.
 rt::Rect GetXdObjectPosRect(GameLib& app, rt::ui::Box& rc, bool ofssset);
 rt::Vec2 GetXdObjectPosVector2(GameLib& app, rt::ui::Box& rc, bool ofssset);
 
-// An effect inside a screen instead of over it. There is one at a time: begin it, show its picture
-// in an object, and end both when it is over.
+// An effect inside a screen instead of over it. There is only one at a time: `UiRequest` begins it,
+// `UiImageSet` shows its picture in an object, and `UiEnd` and `UiImageEnd` end both.
 /// Nobody calls it yet.
 rt::Object* UiRequest(GameLib& app, int x, int y, int efeID, bool sePlayFlg = true,
                       int cam_layer = MENU_2D_CAM_LAYER2);
-/// Covers the screen, as the child number `index` of `object` or, below 0, as the last.
+/// Shows the effect's picture over the whole screen, as child number `index` of `object` or, below
+/// 0, as the last child.
 void UiImageSet(GameLib& app, rt::Object& object, int index = -1);  ///< nobody calls it yet
 void UiEnd(GameLib& app);                                           ///< nobody calls it yet
 void UiImageEnd(GameLib& app);                                      ///< nobody calls it yet

@@ -18,8 +18,8 @@ namespace seirinki::XdGUI {
 using rt::ui::Mapper;
 class UiButton;
 
-/// A part of a screen bound to an object of its template. Derive from it and look up what is below
-/// in `OtherInit`.
+/// A part of a screen, bound to an object of its template. Derived classes look up the objects
+/// below it in `OtherInit`.
 class UiElementsBase {
   public:
     explicit UiElementsBase(GameLib& app) : app(app) {}
@@ -42,7 +42,7 @@ class UiElementsBase {
     }
     rt::Object* GetObj(std::string_view path) const { return m_Mapper.object(path); }
     Mapper GetMapper(std::string_view path) const { return m_Mapper.child(path); }
-    /// None when the template lacks it.
+    /// Returns the button at `path`; null if the template doesn't have it.
     std::unique_ptr<UiButton> GetUiButton(std::string_view path, int id) const;
 
   protected:
@@ -50,18 +50,18 @@ class UiElementsBase {
     virtual void OtherInit() {}
 };
 
-/// The same for parts that the focus can land on.
+/// A part of a screen that can have the focus.
 class UiElementsBaseMove : public UiElementsBase, public ISelectable {
   public:
     using ISelectable::Id;
     using UiElementsBase::UiElementsBase;
     rt::Object* Root() const override { return m_Mapper.root(); }
-    /// Takes over cursor and taps of a button among its parts.
+    /// Uses the cursor and the taps of a button among its parts as its own.
     void MoveButtonDataInit(const UiButton& uiButton);
 };
 
-/// A row of a long list with its button, the first one found. The list reuses rows: `Activate` when
-/// one is taken into use, `Deactivate` when it is given back.
+/// A row of a long list. Its button is the first one found in the template. The list reuses rows:
+/// it calls `Activate` when a row comes into use and `Deactivate` when it is given back.
 class UiElementsBaseList : public UiElementsBaseMove {
   public:
     using UiElementsBaseMove::UiElementsBaseMove;
@@ -71,17 +71,17 @@ class UiElementsBaseList : public UiElementsBaseMove {
     virtual void Activate() { listen(Button, m_ClickAction); }
     virtual void Deactivate();
     void SetSelected(bool selected) override;
-    /// Lets its cursor pulse; every frame.
+    /// Makes its cursor pulse; to be called every frame.
     void Run();
 
   protected:
-    /// Taps call the action with the row's number at that time.
+    /// Makes taps on a button call `action` with the index that the row has at that time.
     void listen(const Handle<rt::ui::Button>& button, const std::function<void(int)>& action);
 
     std::function<void(int)> m_ClickAction;
 };
 
-/// A row with two buttons, which `OtherInit` looks up together with their cursors.
+/// A row with two buttons. `OtherInit` has to look up both of them and their cursors.
 class UiElementsBaseList2 : public UiElementsBaseList {
   public:
     using UiElementsBaseList::UiElementsBaseList;

@@ -24,7 +24,7 @@ struct Nearest {
     }
 };
 
-/// The rectangle around all widgets, with some room.
+/// The rectangle around all widgets, with a margin.
 struct Bounds {
     rt::Vec2 low, high;
 
@@ -38,7 +38,7 @@ struct Bounds {
         low -= SCREEN_OFFSET;
         high += SCREEN_OFFSET;
     }
-    /// Beyond the edge from which a wrapped move comes in again.
+    /// Returns the point beyond the edge at which a move that wraps comes in again.
     rt::Vec2 entry(rt::Vec2 pos, int direction) const {
         const std::array<rt::Vec2, 4> starts{
             {{low.x, pos.y}, {pos.x, low.y}, {high.x, pos.y}, {pos.x, high.y}}};
@@ -54,7 +54,7 @@ Bearing SearchAngle(rt::Vec2 pos, rt::Vec2 target) {
     const double x = target.x - pos.x, y = target.y - pos.y;
     const double turned = std::fmod(std::atan2(y, x) * 180 / std::numbers::pi + 360 + 45, 360.0);
     const int direction = std::min(static_cast<int>(turned / 90), 3);
-    const double beside = turned - direction * 90;  // 45 is straight ahead
+    const double beside = turned - direction * 90;  // in degrees; 45 is straight ahead
     constexpr double kMargin = 22.5, kAlong = 0.6, kAcross = 1.5;
     if (beside < kMargin || beside >= 90 - kMargin) {
         return {direction, static_cast<float>(std::hypot(x, y))};

@@ -6,11 +6,11 @@ namespace seirinki {
 struct GameLib;
 }
 
-/// Links widgets by where they are on the screen.
+/// Links widgets by their positions on the screen.
 namespace seirinki::XdGUI::InputFocus {
 
-/// In which of the four directions a place lies (0 right, 1 down, 2 left, 3 up; y down), and how
-/// far. What lies along the direction counts as nearer than what lies beside it.
+/// The direction in which a point lies (0 right, 1 down, 2 left, 3 up; y points down) and its
+/// distance. A point straight ahead counts as nearer than one to the side.
 struct Bearing {
     int direction;
     float distance;
@@ -19,10 +19,11 @@ Bearing SearchAngle(rt::Vec2 pos, rt::Vec2 target);  ///< nobody calls it yet
 
 // Nobody calls these yet; each says what it is for.
 
-/// Gives every widget of a layer, or of all with -1, its nearest neighbours. The ends of rows and
-/// columns can be joined.
+/// Links every widget of a layer, or of all layers with -1, to its nearest neighbour in each
+/// direction. `isLoopH` and `isLoopV` join the ends of rows and columns.
 void FocusAutoSetup(GameLib& app, int layer, bool isLoopH, bool isLoopV);
-/// Leads from a layer up and down to two others, where a widget has no neighbour yet.
+/// Links widgets of a layer that have no neighbour above or below to the nearest widgets of
+/// `upLayer` and `downLayer`.
 void FocusLinkLayerUpDown(GameLib& app, int layer, int upLayer, int downLayer, bool isLoop);
 
 }  // namespace seirinki::XdGUI::InputFocus

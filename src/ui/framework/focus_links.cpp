@@ -27,7 +27,7 @@ void set_hook(const Widgets& widgets, const std::function<bool(Dir)>& hook) {
 bool sideways(Dir dir) { return dir == Dir::Left || dir == Dir::Right; }
 bool upright(Dir dir) { return dir == Dir::Up || dir == Dir::Down; }
 
-/// Part of a grid: `count` widgets from `first` on, `step` apart.
+/// Returns part of a grid: `count` widgets from `first` on, `step` apart.
 Widgets line(const Widgets& grid, int first, int step, int count) {
     Widgets line;
     for (int i = 0; i < count; ++i) {
@@ -36,7 +36,8 @@ Widgets line(const Widgets& grid, int first, int step, int count) {
     return line;
 }
 
-/// A grid of lines that follow each other in the list: `inner` links within a line, `outer` across.
+/// Links a grid whose lines follow each other in the list. `inner` are the directions within a
+/// line, `outer` those from line to line.
 void connect_grid(const Widgets& grid, int length, std::pair<Dir, Dir> inner, bool inner_ends,
                   std::pair<Dir, Dir> outer, bool outer_ends) {
     if (length < 1) return;

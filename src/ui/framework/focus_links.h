@@ -6,12 +6,13 @@
 
 #include "ui/framework/selectable.h"
 
-/// Links whole lists of widgets for the focus. What an operation does not name keeps its links.
+/// Links whole lists of widgets for the focus. Directions that a function doesn't mention keep
+/// their links.
 namespace seirinki::XdGUI::InputFocus {
 
 using Widgets = std::vector<ISelectable*>;
 
-/// A list of any kind of widgets.
+/// Converts a list of any kind of widgets.
 template <class List>
 Widgets widgets_of(const List& list) {
     Widgets widgets;
@@ -19,7 +20,7 @@ Widgets widgets_of(const List& list) {
     return widgets;
 }
 
-/// The buttons of a list of elements, each of which names its own with `GetUibutton`.
+/// Returns the buttons of a list of elements, each of which has a function `GetUibutton`.
 template <class List>
 /// Nobody calls it yet.
 Widgets GetUiButtonArray(const List& list) {
@@ -28,17 +29,21 @@ Widgets GetUiButtonArray(const List& list) {
     return buttons;
 }
 
-/// A row. `isReverse`: the first stands on the right. `isBesideLoopOff`: the ends are not joined.
+/// Links a row. `isReverse`: the first widget stands on the right. `isBesideLoopOff`: the ends are
+/// not joined.
 void ButtonKeyConnectLR(const Widgets& row, bool isReverse = false, bool isBesideLoopOff = false);
-/// A column, its ends joined.
+/// Links a column and joins its ends.
 void ButtonKeyConnectUD(const Widgets& column);
-/// A grid, row by row; what does not fill a row is left out.
+/// Links a grid that is listed row by row, `listMaxX` widgets in each; an incomplete last row is
+/// left out.
 void ButtonKeyConnectAll(const Widgets& grid, int listMaxX, bool isBesideLoopOff = false);
-/// By a table: for each widget the numbers of those above, below, to the left and to the right.
+/// Links widgets by a table: for each one the indices of its neighbours above, below, to the left
+/// and to the right.
 void ButtonKeyConnect(const Widgets& list, const std::vector<std::vector<int>>& keyConnectIdxTbl);
 void ButtonKeyDeleteUD(const Widgets& list);  ///< nobody calls it yet
 
-// What keys do on a widget instead of moving the focus, or before. Each replaces what was there.
+// Actions that arrow keys run on a widget, instead of moving the focus or before it moves. Each
+// call replaces the widget's earlier action.
 
 using Action = std::function<void()>;
 using IndexAction = std::function<void(int)>;
@@ -46,10 +51,10 @@ using IndexAction = std::function<void(int)>;
 void ButtonKeyActionL(ISelectable& button, Action action);
 void ButtonKeyActionR(ISelectable& button, Action action);
 void ButtonKeyActionLR(const Widgets& buttons, Action action);
-/// Runs on left and right; the focus stays.
+/// Runs `action` on left and right; the focus stays.
 void ButtonKeyFuncDirLR(const Widgets& buttons, Action action);
 void ButtonKeyFuncDirUD(const Widgets& buttons, Action action);  ///< nobody calls it yet
-/// Gets the widget's place in the list, and the focus moves on.
+/// Runs `action` with the widget's index on left and right; the focus moves as usual.
 void ButtonKeyFuncDirLR(const Widgets& list, IndexAction action);
 void ButtonKeyFuncDirUD(const Widgets& list, IndexAction action);  ///< nobody calls it yet
 /// Nobody calls it yet.
@@ -57,12 +62,13 @@ void ButtonKeyFuncDirUD(const Widgets& list, Action actionU, Action actionD, boo
 /// Nobody calls it yet.
 void ButtonKeyFuncDirUDR(const Widgets& list, Action actionU, Action actionD, Action actionR,
                          bool isMoveUDAction, bool isMoveRAction);
-/// Asked on left (false) and right (true) whether the key goes on.
+/// Calls `action` on left (with false) and on right (with true); the focus stays on the widget. If
+/// `action` returns true, left can still lead to the tabs.
 void ButtonKeyFuncDirChkLR(const Widgets& list, std::function<bool(bool)> action);
 
 // Nobody calls these yet; each says what it is for.
 
-/// A grid, column by column.
+/// Links a grid that is listed column by column, `listMaxY` widgets in each.
 void ButtonKeyConnectAllY(const Widgets& grid, int listMaxY, bool isBesideLoopOff = false);
 
 }  // namespace seirinki::XdGUI::InputFocus

@@ -8,8 +8,8 @@ namespace seirinki {
 struct GameLib;
 }
 
-/// The small pictures that many screens show, cut from the engine's sheets. A number outside a list
-/// gives none.
+/// Small pictures that many screens show, cut from the engine's sheets. For a number outside a list
+/// the functions return null.
 namespace seirinki::XdGUI::Bridge::Sprite {
 
 SpritePtr GetSys00(GameLib& app, int pattern);  ///< any pattern of set_011
@@ -22,16 +22,16 @@ SpritePtr GetMenuGatyaRaritySprite(GameLib& app, int rarity);  ///< nobody calls
 SpritePtr GetStatusTabChrSprite(GameLib& app, int chrID, bool isCockpit2Draw);
 
 std::vector<SpritePtr> GetListResultZoku(GameLib& app);  ///< the six elements
-SpritePtr GetMonsterZoku(GameLib& app, int element);     ///< 0 none; below it is unknown
+SpritePtr GetMonsterZoku(GameLib& app, int element);     ///< 0: no element; below 0: unknown
 std::vector<SpritePtr> GetSaveLodeSprite(GameLib& app);
 std::vector<SpritePtr> GetSkillCockpitIcon(GameLib& app);  ///< nobody calls it yet
-/// Buttons below the status of whoever stands in a party slot; none for an empty one.
+/// The buttons below the status of the character in a party slot; none if the slot is empty.
 std::vector<SpritePtr> GetStatusSubMenuIcon(GameLib& app, int tabNo);
 
-/// Whoever says what to do next; none when it is nobody.
+/// The face of the character who tells the player what to do next; null if there is none.
 SpritePtr GetCharWordSprite(GameLib& app);
-/// The six characters as they walk on the field, looking down; for the line-up each of them first
-/// looking to the left and then down.
+/// The six characters as they walk on the field, looking down. With `isTiretu`, for the line-up,
+/// each of them comes twice: looking to the left, then down.
 std::vector<SpritePtr> GetCharaWalkSprite(GameLib& app, bool isTiretu);
 
 // Nobody calls these yet; each says what it is for.
@@ -41,7 +41,7 @@ SpritePtr GetSignIcon(GameLib& app, int index);                 ///< minus, plus
 SpritePtr GetMenuTopCharStatusSprite(GameLib& app, int index);  ///< the captions HP, EP and SP
 std::vector<SpritePtr> GetListMenuStatusMj(GameLib& app);       ///< captions of the stats
 std::vector<SpritePtr> GetKainTopMenuIcon(GameLib& app);        ///< entries of the premium shop
-/// Place of a pattern among the item icons; -1 when it is none of them.
+/// Returns the index of a pattern among the item icons; -1 if it isn't one.
 int GetItemIconIndex(int pattern);
 
 }  // namespace seirinki::XdGUI::Bridge::Sprite

@@ -29,7 +29,7 @@ constexpr int kUiChangeWait = 5, TAB_CHANGE_WAIT = 7;
 
 FocusState& focus(GameLib& app) { return screen_work(app).focus; }
 
-/// Layers outside 0 to 8 share one that nobody looks at.
+/// Returns the focus data of a layer. All layers outside 0 to 8 share one that is never used.
 FocusState::LayerFocus& layer_of(GameLib& app, int layer) {
     FocusState& state = focus(app);
     if (layer >= 0 && layer < AllLayerCount) return state.layers[layer];
@@ -38,7 +38,7 @@ FocusState::LayerFocus& layer_of(GameLib& app, int layer) {
 
 bool has_tabs(GameLib& app, int layer) { return layer_of(app, layer).tabNum >= 2; }
 
-/// The highest layer to which the focus can return; -1 when there is none.
+/// Returns the highest layer to which the focus can return; -1 if there is none.
 int highest_remembered(GameLib& app) {
     for (int layer = AllLayerCount - 1; layer >= 0; --layer) {
         if (layer_of(app, layer).remembered) return layer;
@@ -58,7 +58,8 @@ void change_tab_mode_with_sound(GameLib& app, int layer) {
     Bridge::Sound::PlaySe(app, ESound::Select);
 }
 
-/// While the tabs have the focus: up and down switch them, a new press of right leaves them.
+/// Handles arrow keys while the tabs have the focus: up and down switch tabs, a new press of right
+/// returns to the list.
 void move_in_tabs(GameLib& app, int layer, Dir dir) {
     FocusState& state = focus(app);
     if (dir == Dir::Up || dir == Dir::Down) {
@@ -78,7 +79,8 @@ rt::Vec2 middle_of(GameLib& app, const ISelectable& widget) {
     return {seen.x + seen.w / 2, seen.y + seen.h / 2};
 }
 
-/// Whether a link leads round the end of a row or column: to what lies the other way.
+/// Whether a link wraps round the end of a row or column: its target lies in the opposite
+/// direction.
 bool leads_round(GameLib& app, const ISelectable& from, const ISelectable& to, Dir dir) {
     const rt::Vec2 way = middle_of(app, to) - middle_of(app, from);
     return dir == Dir::Left    ? way.x > 0
@@ -88,7 +90,7 @@ bool leads_round(GameLib& app, const ISelectable& from, const ISelectable& to, D
                                : false;
 }
 
-/// True when the focus moved or the widget took the key.
+/// Moves the focus from a widget. Returns true if it moved or the widget used the key.
 bool move_selectable(GameLib& app, int layer, ISelectable& from, Dir dir) {
     FocusState& state = focus(app);
     const bool tabs = has_tabs(app, layer);
@@ -102,7 +104,7 @@ bool move_selectable(GameLib& app, int layer, ISelectable& from, Dir dir) {
     }
     if (state.held && leads_round(app, from, *target, dir)) return false;
     const std::function<bool(Dir)> ask = from.Move.FuncDir;
-    if ((ask && !ask(dir)) || !target) return false;  // what was asked may have removed it
+    if ((ask && !ask(dir)) || !target) return false;  // `ask` may have removed the target
     if (target == origin) {
         if (to_tabs) change_tab_mode_with_sound(app, layer);
         return true;
@@ -112,7 +114,8 @@ bool move_selectable(GameLib& app, int layer, ISelectable& from, Dir dir) {
     return true;
 }
 
-/// Left and right page, or lead to the tabs and back.
+/// Handles left and right in a list: they turn pages or, if there are tabs, lead to the tabs and
+/// back.
 void move_list_sideways(GameLib& app, int layer, ISelectable& list, Dir dir) {
     if (!has_tabs(app, layer)) {
         list.MoveScrollPos(dir == Dir::Left ? -1 : 1, true);
@@ -150,8 +153,8 @@ void confirm(GameLib& app, const FocusInfo& info) {
     }
 }
 
-/// The keys of this frame, for the widget with the focus. It is a copy: what is called may end the
-/// whole screen.
+/// Handles the keys of this frame for the widget with the focus. `info` is a copy, because the
+/// functions that it calls may end the whole screen.
 void handle_keys(GameLib& app, const FocusInfo info, std::int64_t keys) {
     FocusState& state = focus(app);
     if (keys & kSelect) return confirm(app, info);
@@ -165,7 +168,7 @@ void handle_keys(GameLib& app, const FocusInfo info, std::int64_t keys) {
     for (const auto& [pressed, dir] : directions) {
         if (info.IsScrollV && (dir == Dir::RT || dir == Dir::LT)) return;
         if (!pressed) continue;
-        state.decided_at = -1;  // whoever moves on has seen where they are
+        state.decided_at = -1;  // an arrow key shows that the player has seen this screen
         if (!info.Selectable) return;
         if (info.IsScrollV) return move_list(app, info.Layer, *info.Selectable, dir);
         state.IsFocusMove = move_selectable(app, info.Layer, *info.Selectable, dir);
@@ -173,7 +176,7 @@ void handle_keys(GameLib& app, const FocusInfo info, std::int64_t keys) {
     }
 }
 
-/// A step that a screen asked for.
+/// Makes the step of a list that `FocusMove` has requested.
 void carry_out_request(GameLib& app) {
     FocusState& state = focus(app);
     const auto request = std::exchange(state.request, {});
@@ -191,7 +194,8 @@ bool takes_keys(GameLib& app, int layer) {
            !Driver::IsSleepLayer(app, layer);
 }
 
-/// Of keys that go down together one is heard: it may have asked for another page.
+/// Runs the action of a pressed special key. If several are pressed at once, only one counts,
+/// because its action may have asked for another page.
 void run_special_keys(GameLib& app) {
     if (!Driver::IsFrameInteractable(app)) return;
     for (std::size_t i = 0; i < focus(app).specialKeys.size(); ++i) {
@@ -202,7 +206,8 @@ void run_special_keys(GameLib& app) {
     }
 }
 
-/// Buttons with a key of their own tell it to those who use keys.
+/// Shows the letter of the special key on each button that has one, while the player uses keys or a
+/// pad.
 void show_marks(GameLib& app) {
     constexpr std::string_view kOfKeyboard[] = {"X", "C", "L", "R", "P", "S"};
     constexpr std::string_view kOfPad[] = {"X", "Y", "L", "R", "L3", "ST"};
@@ -218,7 +223,8 @@ void show_marks(GameLib& app) {
     }
 }
 
-/// True in the frames after a change of screens, in which nothing takes input.
+/// Counts down the frames after a change of screens in which nothing takes input. Returns true
+/// during these frames.
 bool rest_after_change(GameLib& app) {
     FocusState& state = focus(app);
     if (state.uiChangeWait < 1) return false;
@@ -226,7 +232,8 @@ bool rest_after_change(GameLib& app) {
     return true;
 }
 
-/// Tells a widget that it gains or loses the focus. One that fails doesn't keep the others from it.
+/// Tells a widget that it gains or loses the focus. An exception is only logged, so that the other
+/// widgets are still told.
 void change_selected(const FocusInfo& info, bool selected) try {
     if (info.ActionSelected) info.ActionSelected(selected);
     if (info.Selectable) info.Selectable->SetSelected(selected);
@@ -235,7 +242,8 @@ void change_selected(const FocusInfo& info, bool selected) try {
             error.what());
 }
 
-/// Where neighbours of removed widgets lead instead: to the removed widget's own neighbour.
+/// Links the neighbours of removed widgets anew: they now lead to the removed widget's own
+/// neighbour.
 void bridge_gap(FocusState& state, const std::vector<FocusInfo>& removed) {
     for (FocusInfo& info : state.infos) {
         if (!info.Selectable) continue;
@@ -249,7 +257,7 @@ void bridge_gap(FocusState& state, const std::vector<FocusInfo>& removed) {
     }
 }
 
-/// Either the tabs or what lies beside them shows the cursor.
+/// Shows the cursor either in the tabs or in the list beside them.
 void show_tab_mode(GameLib& app, int layer) {
     if (has_tabs(app, layer)) SetTabSelectMode(app, layer, GetIsTabMode(app, layer));
 }
@@ -260,15 +268,16 @@ void return_focus(GameLib& app, int layer) {
     if (!Driver::IsSleepLayer(app, layer)) show_tab_mode(app, layer);
 }
 
-/// The player has laid hand on keys or a pad: the first press only shows where the cursor is. It is
-/// heard at once where that was to be seen before, in a dialog and on the selected row of a list.
-/// The confirm key also presses a button that a finger has marked.
+/// Handles the first press after the player has changed to keys or a pad. Returns true if it only
+/// shows where the cursor is. The press takes effect at once where the cursor was visible before:
+/// in a dialog and on the selected row of a list. The confirm key also presses a button that a tap
+/// has marked.
 bool begins_with_keys(GameLib& app) {
     if (!std::exchange(focus(app).takes_up_keys, false)) return false;
     const int layer = highest_remembered(app);
     if (layer < 0) return false;
-    const bool presses = layer_of(app, layer).remembered->IsMarked() &&
-                         (Bridge::KeyInput::keys_now(app) & kSelect);
+    const bool presses =
+        layer_of(app, layer).remembered->IsMarked() && (Bridge::KeyInput::keys_now(app) & kSelect);
     return_focus(app, layer);
     const bool in_tabs = GetIsTabMode(app, layer);
     const FocusState& state = focus(app);
@@ -293,7 +302,8 @@ void End(GameLib& app) { focus(app).active = false; }
 void Update(GameLib& app) {
     FocusState& state = focus(app);
     show_marks(app);
-    // It may happen while a screen comes in or hides, and counts as soon as that takes keys.
+    // The player may change to keys while a screen is still opening or hidden: `takes_up_keys`
+    // stays set until a screen takes keys.
     const Driver::State& driver = Driver::state(app);
     const int top = highest_remembered(app);
     if (std::exchange(state.had_keys, driver.KeyInputFlag) != driver.KeyInputFlag) {
@@ -305,7 +315,7 @@ void Update(GameLib& app) {
     if (state.Disabled) return;
     state.IsFocusMove = state.held = false;
     if (begins_with_keys(app)) return;
-    // Fingers have the same cursor, and don't see it.
+    // With touch the focus stays on the remembered widget, without a visible cursor.
     if (!driver.KeyInputFlag && top >= 0)
         state.selected = FindFocus(app, layer_of(app, top).remembered.get());
     if (state.infos.empty()) {
@@ -363,7 +373,7 @@ void FocusRemove(GameLib& app, int layer, bool isCallEndLayer) {
     FocusState::LayerFocus& gone = layer_of(app, layer);
     const bool was_tab_mode = gone.isTabMoveMode;
     gone = {};
-    // A switch of tabs takes the list away and brings another: the tabs keep the focus meanwhile.
+    // Switching tabs removes the list and brings another one: the tabs keep the focus meanwhile.
     gone.isTabMoveMode = was_tab_mode && (state.isTabMoveModeLock || isCallEndLayer);
     if (was_tab_mode) state.isTabMoveModeLock = false;
 
@@ -376,7 +386,8 @@ void FocusRemove(GameLib& app, int layer, bool isCallEndLayer) {
 void SetFocusSetSkip(GameLib& app, bool skip) {
     const int layer = std::max(0, highest_remembered(app));
     for (const FocusInfo& info : focus(app).infos) {
-        // What is on top may have changed meanwhile: afterwards all can be seen to be chosen again.
+        // Another layer may be on top by now, so the end of the freeze applies to the widgets of
+        // all layers.
         if ((info.Layer == layer || !skip) && info.Selectable)
             info.Selectable->SetSelectedSkip(skip);
     }
@@ -471,7 +482,7 @@ void follow_pointer(GameLib& app, const Handle<rt::ui::Button>& button) {
         return info.Selectable && info.Selectable->Button == button;
     });
     if (pressed == infos.end()) return;
-    // Where keys have left their cursor, it goes out.
+    // Hides the cursor that keys have left on another widget.
     for (const FocusInfo& other : infos) {
         const bool lit = other.Layer == pressed->Layer && other.Selectable &&
                          other.Selectable->IsSelected && !other.Selectable->IsSelectedSkip;
@@ -525,8 +536,8 @@ void SetNonListDataMode(GameLib& app, int layer, bool isNonListData) {
 
 void SetTabSelectMode(GameLib& app, int layer, bool isTabMode) {
     layer_of(app, layer).isTabMoveMode = isTabMode;
-    const bool in_tabs =
-        isTabMode && Driver::state(app).KeyInputFlag;  // fingers always see the row
+    // With touch the selected row always shows its cursor.
+    const bool in_tabs = isTabMode && Driver::state(app).KeyInputFlag;
     const std::function<void(bool)> show_cursor = layer_of(app, layer).cursorActiveAction;
     if (show_cursor) show_cursor(!in_tabs);
     Driver::SendCommandActive(app, ECommand::TabSelectMode, in_tabs ? 1 : 0, {}, -1, false);
@@ -543,7 +554,7 @@ bool GetIsTabMode(GameLib& app, int layer) { return layer_of(app, layer).isTabMo
 void SendCommandTabCursorAdd(GameLib& app, int add, bool isSleepChk) {
     focus(app).isTabMoveModeLock = focus(app).builds_tab = true;
     Driver::SendCommandActive(app, ECommand::TabAdd, add, {}, -1, isSleepChk);
-    // Many lists stay and only show something else.
+    // Cleared at once, because many lists aren't removed but only change their contents.
     focus(app).isTabMoveModeLock = false;
 }
 

@@ -10,7 +10,8 @@ namespace seirinki {
 struct GameLib;
 }
 
-// How item, shop and skill screens tell each other what to show: packed into the phase of a layer.
+// Item, shop and skill screens tell each other what to show through numbers that are packed into
+// the phase of a layer.
 
 namespace seirinki::XdGUI {
 
@@ -33,7 +34,7 @@ enum class EItemView {
     KyoukaMajyoyaku,
 };
 
-/// Ways in which a list was called up, by the number that travels in phases.
+/// From where a list was opened, by the number that phases contain.
 enum class ECall : int {
     None = 0,
     ComTabEnd = 99,
@@ -122,14 +123,16 @@ struct SkillPhase {
 int ComposePhase(const SkillPhase& phase);
 SkillPhase DecomposeSkillPhase(int phase);
 
-/// Asks how many, with the screens behind locked; `action` runs unless the player cancels.
+/// Asks the player for a quantity; the screens below take no input meanwhile. `action` runs unless
+/// the player cancels.
 void DialogSelectQuantity(GameLib& app, std::function<void()> action, std::string text,
                           std::vector<int> phaseArray);
-/// The same for what is paid with star stones, with the sum and the purse; `buy` gets the count.
-/// Where tickets are sold, it shows how many the player has.
+/// The same for things that cost star stones. The dialog also shows the total price and how many
+/// stones the player has; `buy` gets the quantity. If tickets are sold, `tickets` is the number
+/// that the player has, which is shown as well.
 void DialogBuyForStones(GameLib& app, std::string text, int price, int most,
                         std::function<void(int)> buy, int tickets = -1);
-/// Tells something, with the screens behind locked until it is read. Nobody calls it yet.
+/// Shows a message; the screens below take no input until it is read. Nobody calls it yet.
 void DialogStrEnd(GameLib& app, std::string text, std::function<void()> action = {});
 
 }  // namespace seirinki::XdGUI

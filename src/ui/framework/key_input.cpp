@@ -10,14 +10,14 @@
 namespace seirinki::XdGUI::Bridge::KeyInput {
 namespace {
 
-/// Pad button, or a key in its place.
+/// Whether a pad button, or one of the keys in its place, was pressed.
 bool pressed(const GameLib& app, rt::PadButton button, std::initializer_list<rt::Key> keys) {
     return GKEY::CheckGamePadDown(app, button) ||
            std::ranges::any_of(keys, [&](rt::Key key) { return GKEY::GetKeyDown(app, key); });
 }
 
-/// Held keys move on. But nothing is decided twice by one press: what comes next, and what is left
-/// of a thing, its hand hasn't seen yet.
+/// Returns the pressed keys. Held arrow keys repeat, but confirm and cancel count only once per
+/// press: the player hasn't seen yet what a repeated press would decide.
 std::int64_t presses(const GameLib& app) {
     constexpr std::int64_t kDecide = kSelect | kCancel;
     return app.joyCnt & (~kDecide | app.joyNowTrg);

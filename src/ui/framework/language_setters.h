@@ -14,8 +14,8 @@ namespace seirinki {
 struct GameLib;
 }
 
-/// Components of templates that hold something for both languages. When their object appears they
-/// give it what belongs to the game's language.
+/// Components of templates that hold one variant for each language. When their object appears, they
+/// apply the variant of the game's language.
 namespace seirinki::XdGUI {
 
 class LanguageSetter : public rt::Component {
@@ -34,7 +34,7 @@ class LanguageSetter : public rt::Component {
     GameLib* app_;
 };
 
-/// The words of a text.
+/// Chooses the words of a text.
 class TextSetter : public LanguageSetter {
   public:
     using LanguageSetter::LanguageSetter;
@@ -44,7 +44,7 @@ class TextSetter : public LanguageSetter {
     void choose(bool japan) override;
 };
 
-/// How the letters of a text are inked.
+/// Chooses how the letters of a text are drawn.
 class TextEffectMaterialSetter : public LanguageSetter {
   public:
     using LanguageSetter::LanguageSetter;
@@ -54,7 +54,7 @@ class TextEffectMaterialSetter : public LanguageSetter {
     void choose(bool japan) override;
 };
 
-/// What particles are made of.
+/// Chooses the material of particles.
 class ParticleMaterialSetter : public LanguageSetter {
   public:
     using LanguageSetter::LanguageSetter;
@@ -64,7 +64,7 @@ class ParticleMaterialSetter : public LanguageSetter {
     void choose(bool japan) override;
 };
 
-/// One of two objects; the other is hidden.
+/// Shows one of two objects and hides the other.
 class SceneObjectActiveSetter : public LanguageSetter {
   public:
     using LanguageSetter::LanguageSetter;

@@ -22,43 +22,44 @@ class ControllerBase;
 class ViewBase;
 }  // namespace seirinki::XdGUI
 
-/// The driver holds the layers on which screens live: 0 to 7 for screens, 8 for the dialog. It
-/// exists from the first screen to the end of the last.
+/// The driver manages the layers that hold the screens: 0 to 7 for screens, 8 for the dialog. It is
+/// created when the first screen opens and destroyed when `XdGUIEnd` closes all screens.
 namespace seirinki::XdGUI::Driver {
 
 struct LayerInfo;
 struct State;
 
-// Steps in which screens fade in and out.
+// Numbers of steps, one per frame, in which screens fade in and out.
 inline constexpr int FadeSpd = 5, FadeSpdEnd = 8, FADE_DEFAULT_SPEED = 10, FADE_SPD_DIALOG = 5;
 inline constexpr int END_WAIT_TIME = 5;
 
-/// Gives a screen's object its two components.
+/// Adds the view and the controller of a screen to its object and returns both.
 using MakeClasses = std::function<std::pair<ViewBase*, ControllerBase*>(GameLib&, rt::Object&)>;
 
-/// What screens, bridge and focus share (driver.h).
+/// The state that the screens, the bridge and the focus share; defined in driver.h.
 State& state(GameLib& app);
 
 // The driver
 
 void create(GameLib& app);
 void Delete(GameLib& app);
-/// It exists.
+/// Whether the driver exists.
 bool IsActive(GameLib& app);
-/// Some layer holds a screen or fades.
+/// Whether any layer holds a screen or is fading.
 bool IsRunning(GameLib& app);
 rt::Camera* Camera(GameLib& app);
 void SetEnabled(GameLib& app, bool enabled);
-/// The whole picture in pixels.
+/// The rectangle of the whole picture in pixels.
 rt::Rect WindowRect(GameLib& app);
 int FrameCount(GameLib& app);
 void FrameCountInit(GameLib& app);
-/// Lets a routine run that ends with the driver. It goes on while the driver is hidden.
+/// Starts a routine that stops when the driver is destroyed. It keeps running while the driver is
+/// hidden.
 void go_on(GameLib& app, rt::Routine routine);
 void SetResult(GameLib& app, int result);      ///< nobody calls it yet
 void SetResponse(GameLib& app, int response);  ///< nobody calls it yet
 
-// Layers. A layer that does not exist holds nothing and takes nothing.
+// Layers. For a layer that doesn't exist, queries find it empty and changes do nothing.
 
 LayerInfo* layer(GameLib& app, int layer);
 rt::Object* LayerRoot(GameLib& app, int layer);
@@ -66,15 +67,16 @@ int GetParam(GameLib& app, int layer, int index);
 void SetParam(GameLib& app, int layer, int index, int value);
 bool IsLayerRunning(GameLib& app, int layer);
 bool IsLayerInStack(GameLib& app, int layer);
-/// The lowest layer on which this screen runs; -1 when there is none.
+/// Returns the lowest layer on which this screen runs; -1 if there is none.
 int ContainPrefab(GameLib& app, EPrefab screen);
 int GetFreeLayer(GameLib& app, bool isExcludeDialog, bool fromTop);
-/// Layers that run and are awake.
+/// Returns the layers that hold a screen or fade, without those that are asleep.
 std::vector<int> GetActiveLayerList(GameLib& app, bool isExcludeDialog);
-/// Its screen is hidden.
+/// Whether a layer is asleep: it holds a screen, but that is hidden.
 bool IsSleepLayer(GameLib& app, int layer);
 bool ChkLayer(GameLib& app, int layer);
-/// Whether something runs above a layer, one layer left out, or a dialog is open.
+/// Whether a screen that isn't disabled lies on a layer above `base`, other than `without`, or a
+/// dialog is open.
 bool ChkOverlapLayer(GameLib& app, int base, int without);
 void SetDisableLayer(GameLib& app, int layer, bool disable);
 void SetDisableOtherLayer(GameLib& app, int layer, bool disable);
@@ -82,25 +84,28 @@ void SetDisableNotDialogLayer(GameLib& app, bool disable);
 void SetLayerActive(GameLib& app, int layer, bool active);
 void WakeupEnd(GameLib& app, int layer);
 
-// Screens come and go
+// Opening and ending screens
 
-/// Builds a screen in the place of what the layer holds. The result is the layer, or -1.
+/// Builds a screen on its layer, in place of the one that was there. Returns the layer; -1 if the
+/// layer, the template or the screen's classes are missing.
 int UiChange(GameLib& app, const Opening& screen);
-/// Puts a copy of a template on a layer and gives it its components.
+/// Puts a copy of the template `made` on a layer and adds the screen's view and controller to it.
 void attach(GameLib& app, int layer, const rt::Object& made, const MakeClasses& classes);
 void LayerStackAdd(GameLib& app, Opening screen);
-/// Builds the waiting screens and tells the layer of each before.
+/// Builds the screens that `LayerStackAdd` has queued. `action` gets the layer of each one before
+/// it is built.
 void UiChangeStack(GameLib& app, const std::function<void(int)>& action = {});
-/// Tells a layer's screen, or all with -1, that its end is coming.
+/// Tells a layer's screen, or all screens with -1, that it is about to end.
 void UiEndStart(GameLib& app, int layer);
-/// Ends a layer's screen, or all with -1.
+/// Removes a layer's screen, or all screens with -1.
 void EndLayer(GameLib& app, int layer, bool isCallEndLayer);
 
-// Commands reach controllers that are not disabled.
+// Commands. Disabled controllers don't receive them.
 
 void SendCommand(GameLib& app, ECommand command, int layer, int param,
                  const std::vector<int>& paramArray = {});
-/// To every running screen but that on `ownLayer`.
+/// Sends a command to every screen except the one on `ownLayer` (-1 leaves none out). With
+/// `isSleepChk` hidden screens don't get it either.
 void SendCommandActive(GameLib& app, ECommand command, int param,
                        const std::vector<int>& paramArray, int ownLayer, bool isSleepChk);
 

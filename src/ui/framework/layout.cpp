@@ -12,14 +12,15 @@
 namespace seirinki::XdGUI::Layout {
 namespace {
 
-/// Grey letters stay readable on their grey button.
+/// How bright greyed buttons and their letters are. The letters are brighter, so that they stay
+/// readable.
 constexpr float kGrey = 0.55f, kGreyLetters = 0.7f;
 
 rt::Colour level(bool dark, float value) {
     return dark ? rt::Colour{value, value, value, 1} : rt::Colour{};
 }
 
-/// Of the nearest row on an object or above it.
+/// Returns the spacing of the nearest row layout on an object or above it.
 float row_spacing(const rt::Object& object) {
     for (const rt::Object* at = &object; at; at = at->parent()) {
         const auto* group = at->get<rt::ui::Arrangement>();

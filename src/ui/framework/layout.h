@@ -14,7 +14,7 @@ namespace seirinki {
 struct GameLib;
 }
 
-/// Copies of template elements, where they go, and the colours of what is grey.
+/// Copies template elements, places boxes and gives the colours of greyed parts.
 namespace seirinki::XdGUI::Layout {
 
 using rt::ui::Mapper;
@@ -24,18 +24,19 @@ inline constexpr float DEFAULT_LINE_SPACING = -10;
 // Colours
 
 rt::Colour GetFontColor(bool isGrayDown);               ///< grey or white
-rt::Colour GetFontGrayColor(const rt::Colour& colour);  ///< a darker shade of its own
+rt::Colour GetFontGrayColor(const rt::Colour& colour);  ///< a darker shade of the same colour
 rt::Colour GetFontColorLight(bool isGrayDown);          ///< nobody calls it yet
 rt::Colour GetFontColorR(bool isRedDown);               ///< nobody calls it yet
-/// 0xRRGGBB and an opacity from 0 to 255.
+/// Converts 0xRRGGBB and an opacity from 0 to 255.
 rt::Colour Int2Color(int rgb, int a = 255);
 
 // Texts
 
-/// Places a comment and lets it run past its box.
+/// Places a comment vertically and sets its line spacing. Its lines are no longer wrapped and may
+/// run past its box.
 void CommentAdjust(rt::ui::Text& comment, float y, float space);  ///< nobody calls it yet
 void SetTextCenteringMode(rt::ui::Text& text);
-/// Writes a text as large as its place allows: from `size` down to the smallest letters.
+/// Writes a text in font size `size`, or smaller (down to 16) if its box is too narrow.
 void write_fitting(rt::ui::Text& text, std::string words, float size);
 std::string SetFSizeCode(std::string_view str, int fontSize);
 /// Nobody calls it yet.
@@ -47,37 +48,38 @@ std::string SetFUnderLineCode(std::string_view str);              ///< nobody ca
 
 // Backdrops over the whole screen
 
-/// Gives an object a half black image of its own.
+/// Covers the screen with a half-transparent black image on `object` itself.
 void AddDarkBack(GameLib& app, rt::Object& object);
-/// Puts one behind everything in an object.
+/// Adds such a backdrop as a new object behind everything else in `parent`.
 rt::Object& SetDarkBack(GameLib& app, rt::Object& parent);
 
 // Copies
 
-/// A new object from the template of this name, as "XdGUI/Prefab/TextInputMenu2"; or none.
+/// Creates an object from a template, such as "XdGUI/Prefab/TextInputMenu2". Returns null if the
+/// template doesn't exist.
 rt::Object* Create(GameLib& app, std::string_view path);
 /// Copies the element at `path` and binds each copy to a new `T`. With `remake` the copies of an
-/// earlier call go first.
+/// earlier call are removed first.
 template <class T>
 std::vector<std::unique_ptr<T>> Make(GameLib& app, const Mapper& mapper, std::string_view path,
                                      int count, const std::function<void(T&, int)>& action = {},
                                      bool remake = true);
-/// The copies alone, without the template, which is hidden.
+/// Makes and returns only the copies. The element that was copied is hidden.
 std::vector<rt::Object*> make_copies(const Mapper& mapper, std::string_view path, int count,
                                      bool remake);
 
-// Places. Lists of boxes, in order.
+// Positions. Boxes are placed in the order of the list.
 
 enum class EDir { Horizontal, Vertical };
 
-/// Puts a box of a size into the middle of its parent.
+/// Gives a box a size and centres it in its parent.
 void SetAnchorCenter(rt::ui::Box& box, rt::Vec2 size);
-/// To the same place at the other side of what holds it.
+/// Moves a box to the mirrored place at the other side of its parent.
 void mirror(rt::ui::Box& box);
-/// Boxes of one size in rows, each centred, around the place where the first box lies; `rows` says
-/// how many stand in each, from the top.
+/// Arranges boxes of one size in centred rows around the position of the first box. `rows` tells
+/// how many boxes stand in each row, from the top.
 void CenterRows(const std::vector<rt::ui::Box*>& items, const std::vector<int>& rows);
-/// The same, centred on where the first item is. Nobody calls it yet.
+/// Arranges boxes in one row, centred on the position of the first one. Nobody calls it yet.
 void CenteringH(const std::vector<rt::ui::Box*>& items);
 
 template <class T>
@@ -95,14 +97,14 @@ std::vector<std::unique_ptr<T>> Make(GameLib& app, const Mapper& mapper, std::st
 
 // Nobody calls these yet; each says what it is for.
 
-/// Moves a row or column back by half of what `max` entries take up, so that it stays centred.
+/// Moves a row or column back by half the length of `max` entries, so that it stays centred.
 void CenteringHorizontalOrVertical(rt::Object& object, float margin, int max);
-/// One after the other from the first, edge to edge.
+/// Places boxes edge to edge, one after the other, beginning with the first.
 void AlignmentTab(const std::vector<rt::ui::Box*>& items, EDir dir);
-/// In rows of `columns`, each centred on where the first item was.
+/// Arranges boxes in rows of `columns`, each centred on the position of the first box.
 void Centering(const std::vector<rt::ui::Box*>& items, int columns, rt::Vec2 spacing);
-/// The first `max`, or all, in one row centred on a place and spaced like the row in which they
-/// are.
+/// Arranges the first `max` boxes, or all with -1, in one row. It is centred on `bacePosX` and
+/// spaced like the row that contains the boxes.
 void CenteringH(const std::vector<rt::ui::Box*>& items, float bacePosX, int max = -1);
 
 }  // namespace seirinki::XdGUI::Layout

@@ -7,18 +7,19 @@
 
 namespace seirinki::XdGUI {
 
-/// An effect that a screen waits for before it goes on, as when a reward is handed over. Only back
-/// is heard meanwhile, which ends it early.
+/// An effect that a screen waits for before it goes on, such as when the player gets a reward.
+/// Meanwhile only the back key works; it ends the effect early.
 class MenuEffect {
   public:
     explicit MenuEffect(GameLib& app) : app(app) {}
 
-    /// Plays it at a point of the 1136 × 640 screen, y down, and then calls `then`.
+    /// Plays an effect at a point of the 1136 × 640 screen, y down, and then calls `then`.
     void Play(int effect, std::function<void()> then, rt::Vec2 at = {kMiddleX, kMiddleY});
     bool Playing() const { return static_cast<bool>(then_); }
-    /// In every frame of the screen.
+    /// To be called in every frame of the screen.
     void Run();
-    /// Ends it at once; false when none plays. For `Back`.
+    /// Ends the effect at once; returns false if none is playing. To be called in the screen's
+    /// `Back`.
     bool Skip();
 
   private:

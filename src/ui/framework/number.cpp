@@ -10,7 +10,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// Patterns as pictures; those below 0 are blank.
+/// Returns the pictures of patterns; numbers below 0 are blank.
 GlyphSet glyphs_of(GameLib& app, const List<int>& patterns) {
     GlyphSet glyphs;
     for (const int pattern : patterns) {
@@ -26,7 +26,7 @@ std::string joined(std::string_view folder, std::string_view path) {
 }  // namespace
 
 GlyphSet UiNumberResource::GetSprite(GameLib& app) {
-    constexpr int kTimes = 653, kPoint = 654;  // the engine's own list has no use for them
+    constexpr int kTimes = 653, kPoint = 654;  // the engine's own list doesn't contain them
     GlyphSet glyphs = glyphs_of(app, SYSDAT::menu_num);
     glyphs[UiNumber::MARK_TYPE_X] = UiPattern::engine_pattern(app, kTimes);
     glyphs[UiNumber::MARK_TYPE_POINT] = UiPattern::engine_pattern(app, kPoint);

@@ -21,21 +21,21 @@ using rt::ui::Mapper;
 
 /// The engine's digits as pictures.
 namespace UiNumberResource {
-GlyphSet GetSprite(GameLib& app);            ///< of menus, with all signs
-GlyphSet GetBtlSprite(GameLib& app);         ///< large, of battles
-GlyphSet GetBtlTDamageSprite(GameLib& app);  ///< of the whole damage done
+GlyphSet GetSprite(GameLib& app);            ///< for menus, with all signs
+GlyphSet GetBtlSprite(GameLib& app);         ///< for battles, large
+GlyphSet GetBtlTDamageSprite(GameLib& app);  ///< for the total damage of an attack
 
 // Nobody calls these yet; each says what it is for.
 
-GlyphSet GetRedSprite(GameLib& app);   ///< digits, plus and minus alone
-GlyphSet GetBlueSprite(GameLib& app);  ///< the same
+GlyphSet GetRedSprite(GameLib& app);   ///< only digits, plus and minus
+GlyphSet GetBlueSprite(GameLib& app);  ///< only digits, plus and minus
 
 }  // namespace UiNumberResource
 
 /// A number as a row of small pictures, one for each place.
 class UiNumber {
   public:
-    // Glyphs beside the digits.
+    // Glyphs that aren't digits.
     enum Mark : int {
         MARK_TYPE_SPACE = 10,
         MARK_TYPE_PLUS,
@@ -48,50 +48,53 @@ class UiNumber {
     static constexpr int kWholeRow = -1;
 
     UiNumber() = default;
-    /// The places from left to right.
+    /// `places` are the objects of the single digits, from left to right.
     UiNumber(const std::vector<rt::Object*>& places, GlyphSet glyphs);
 
     std::int64_t Number = 0;
     int size() const { return static_cast<int>(m_ImageList.size()); }
 
-    /// Writes into `keta_max` places from `set_index` on, to the right of them, and fills the rest
-    /// with the glyph `zero_fill`. Below 0 it shows 9999. What is too long loses its front. With
-    /// `dis` the row is hidden instead, until the next number.
+    /// Writes a number into `keta_max` places from `set_index` on. It is aligned to the right, and
+    /// the places before it get the glyph `zero_fill`. Numbers below 0 appear as 9999. Numbers that
+    /// are too long lose their first digits. With `dis` the row is hidden instead, until the next
+    /// number.
     void SetNumber(std::int64_t num, int set_index = 0, int keta_max = kWholeRow,
                    int zero_fill = MARK_TYPE_SPACE, bool dis = false);
     /// Hides or shows the row, whatever numbers it gets.
     void SetActive(bool active);
-    /// For what is written from now on, and with `isColSet` also for what stands.
+    /// Sets the colour for digits that are written from now on and, with `isColSet`, also for those
+    /// that are shown already.
     void SetColor(const rt::Colour& colour, bool isColSet = true);
 
-    /// Dashes in the last `keta` places, or in all.
+    /// Shows dashes in the last `keta` places, or in all with 0.
     void SetMinus(int keta = 0);
-    /// Power and hits, as 120×3; dashes for none.
+    /// Shows the power and the number of hits of a skill, such as 120×3; dashes if it has no power.
     void SetSkillPowerNumber(int num, int hitNum);
-    /// A percentage, as 5.07, in the first five places.
+    /// Shows a percentage, such as 5.07, in the first five places.
     void SetGatyaNumber(int num, int decNum);
-    /// Hours in `hour_keta` places, then minutes and seconds.
+    /// Shows hours in `hour_keta` places, then minutes and seconds.
     void SetTime(int hour, int min, int sec, int hour_keta = 3);
-    /// Days count as hours; from 1,000 hours on it starts anew.
+    /// Shows a duration. Days count as hours; from 1,000 hours on it starts at 0 again.
     void SetTime(std::chrono::seconds time);
 
   private:
     void put(int place, int glyph, bool coloured = true);
     void put_dashes(int count, bool coloured);
-    /// Writes digits from a place to the left; the result is the next free place.
+    /// Writes a number from a place towards the left. Returns the next free place.
     int write_digits(int num, int place);
 
     std::vector<Handle<rt::ui::Image>> m_ImageList;
     GlyphSet m_NumSprite;
     rt::Colour color;
-    bool disable = false;  ///< hidden by a number
+    bool disable = false;  ///< hidden by `SetNumber` with `dis`
 };
 
 namespace UiNumberUtility {
-/// Makes a number of copies of the one-place element at `path`. Those of an earlier call go.
+/// Makes a number from `digits` copies of the element at `path`, one for each digit. The copies of
+/// an earlier call are removed.
 UiNumber Make(const Mapper& mapper, std::string_view path, int digits, const GlyphSet& sprite,
               std::int64_t value = 0);
-/// Several numbers of `keta` places each, one after the other.
+/// Makes several numbers of `keta` places each, one after the other.
 std::vector<UiNumber> Make(const Mapper& mapper, std::string_view path, int count, int keta,
                            const GlyphSet& sprite, std::int64_t value = 0);
 }  // namespace UiNumberUtility
@@ -99,7 +102,7 @@ std::vector<UiNumber> Make(const Mapper& mapper, std::string_view path, int coun
 /// The panel with gold, guild points, premium points, tickets and play time.
 class UiGoldTime {
   public:
-    /// `objectPath` leads to the panel; empty when the mapper is it.
+    /// `objectPath` is the path of the panel; empty if `mapper` is the panel itself.
     UiGoldTime(GameLib& app, const Mapper& mapper, std::string_view objectPath = {});
 
     void SetGold(int gold) { m_NumGold.SetNumber(gold); }

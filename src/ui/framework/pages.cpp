@@ -30,7 +30,8 @@ bool asks_screens(GameLib& app) {
     return false;
 }
 
-/// With keys the first press leads from a list to its tabs, unless another page lies over them.
+/// Moves the focus from a list to its tabs, as the first press of the back key does while keys are
+/// in use. Lists over which another page lies don't count.
 bool goes_to_tabs(GameLib& app) {
     if (!IsKeyInput(app)) return false;
     for (int layer = LAYER_MAX - 1; layer >= 0; --layer) {
@@ -63,8 +64,8 @@ void end_page(GameLib& app, const OpenPage& page) {
     }
 }
 
-/// What lay below comes first, so that the focus finds it awake. What another page still covers is
-/// only seen again.
+/// Shows the screens below a page again and then ends the page: the focus returns only to screens
+/// that are awake. Screens that another page still locks become visible, but aren't told.
 void uncover(GameLib& app, const OpenPage& page) {
     for (int layer = 0; layer < LAYER_MAX; ++layer) {
         if (has(page.locked, layer)) Driver::SetInteractable(app, layer, true);
@@ -78,7 +79,7 @@ void uncover(GameLib& app, const OpenPage& page) {
     end_page(app, page);
 }
 
-/// Whether a press on one of the party's panels chooses who leads on the way.
+/// Sets whether a press on one of the party's panels chooses the member who leads the party.
 void SetTopCockpitSelect(GameLib& app, bool active) {
     SendCommand(app, ECommand::CockpitSelect, EPrefab::Menu_Base, active);
 }
@@ -132,7 +133,7 @@ void change_all_pages(GameLib& app, Opening screen) {
 void go_back(GameLib& app) {
     if (!Driver::IsFrameInteractable(app) || repeats_way_back(app)) return;
     if (asks_screens(app)) {
-        app.joyTrg &= ~(kSoft1 | kSoft2);  // a battle would go back by the same press
+        app.joyTrg &= ~(kSoft1 | kSoft2);  // otherwise a battle would react to the same press
         return;
     }
     if (IsBattle(app)) return;

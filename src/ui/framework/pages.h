@@ -8,40 +8,42 @@ namespace seirinki {
 struct GameLib;
 }
 
-/// Pages of menus: a screen with those that stand beside it, such as its tabs and the party's
-/// panels. They open together, and the way back ends them together.
+/// Pages of menus. A page is a screen together with the screens beside it, such as its tabs and the
+/// party's panels. They open together, and leaving the page ends them together.
 namespace seirinki::XdGUI {
 
-/// What becomes of the screens that are open already.
+/// What happens to the screens below a new page.
 enum class Below {
     sleeps,  ///< they are hidden until the page is left
     shows,   ///< they stay in sight, and take no input
 };
 
-/// What one page has covered, as bits of layers.
+/// The layers below one page, one bit for each: those that held a screen, those that the page has
+/// put to sleep, and those whose input it has locked.
 struct OpenPage {
     unsigned ran = 0, slept = 0, locked = 0;
 };
 
 namespace Bridge {
 
-/// Opens a page, without a layer above all that is open. The last picture stands still while it is
-/// built.
+/// Opens a page together with the screens `with`. If `page` has no layer, it lies above all that is
+/// open. The last picture stays on the screen while the page is built.
 void open_page(GameLib& app, Opening page, std::vector<Opening> with = {},
                Below below = Below::sleeps);
-/// Ends the page on top and wakes what it has covered, which shows in `WakeupEnd` what is new.
-/// False when no page is open.
+/// Ends the page on top and shows the screens below it again, which update themselves in
+/// `WakeupEnd`. Returns false if no page is open.
 bool leave_page(GameLib& app);
 
-/// Puts another page in the place of the one on top.
+/// Replaces the page on top with another one.
 void change_page(GameLib& app, Opening page);
 
-/// Ends all pages and puts another screen in the place of the one over which they lay.
+/// Ends all pages and replaces the screen that lay below them.
 void change_all_pages(GameLib& app, Opening screen);
 
-/// A press of the back key. Screens are asked from the top layer down whether they take it
-/// (`ControllerBase::Back`); if none does, it leads from a list to its tabs when keys are in use,
-/// then out of the page, and from the last one out of the menu. Battles have their own way back.
+/// Handles a press of the back key. Screens are asked from the top layer down whether they use it
+/// (`ControllerBase::Back`). If none does and keys are in use, it moves the focus from a list to
+/// its tabs. Otherwise it leaves the page on top or, if no page is open, the menu. Battles handle
+/// the key themselves.
 void go_back(GameLib& app);
 
 }  // namespace Bridge

@@ -13,13 +13,14 @@ namespace {
 
 SpriteState& sprites(GameLib& app) { return screen_work(app).sprites; }
 
-/// Sheets whose patterns the engine has numbered through, with their first number.
+/// Sheets whose patterns are numbered consecutively, with the number of the first pattern.
 struct Numbered {
     int first;
     std::string_view sheet, table;
 };
 constexpr Numbered kNumbered[] = {
-    // Frames of all screens, shopkeepers and faces of enemies, which have no number of the engine's
+    // The first three (faces of enemies, shopkeepers, frames of all screens) aren't in the engine's
+    // own numbering.
     {1 << 22, FOES_IMG, foes_ptn}, {1 << 21, "keepers", "keepers_ptn"},
     {1 << 20, "ui", "ui_ptn"},     {1070, ST_BUP_IMG, st_bup_p_ptn},
     {965, SYS05_IMG, sys05_ptn},   {639, SYS04_IMG, sys04_ptn},

@@ -4,7 +4,7 @@
 
 namespace seirinki::XdGUI {
 
-/// Parts of its parent that a box can hold on to.
+/// Parts of its parent to which a box can be anchored.
 enum class AnchorPresets {
     TopLeft,
     TopCenter,
@@ -41,7 +41,8 @@ void SetPivot(rt::ui::Box& box, PivotPresets preset);  ///< nobody calls it yet
 
 // Nobody calls these yet; each says what it is for.
 
-/// Moves a box to (x, y) from a part of its parent. `BottomStretch` leaves it at the part it has.
+/// Anchors a box to a part of its parent and places it at (x, y) from there. `BottomStretch` keeps
+/// the anchor that the box has.
 void SetAnchor(rt::ui::Box& box, AnchorPresets preset, float x = 0, float y = 0);
 
 }  // namespace seirinki::XdGUI

@@ -7,8 +7,9 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// A button that gives way keeps answering where it was, so that a finger at its edge does not lose
-/// it. `lost` is what it no longer covers: left, bottom, right, top.
+/// Keeps the touch area of a button where it was while the button moves or shrinks, so that a
+/// finger at its edge doesn't lose it. `lost` is how much the button no longer covers: left,
+/// bottom, right, top.
 void keep_place(rt::Object& button, rt::Vec4 lost, bool held) {
     if (auto* image = button.get<rt::ui::Image>()) image->grip += held ? -lost : lost;
 }

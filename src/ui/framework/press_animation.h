@@ -4,16 +4,16 @@
 
 namespace seirinki::XdGUI {
 
-/// Makes a button smaller while it is held, and as large as before.
+/// Makes a button smaller while it is held, and restores its size afterwards.
 void shrink(rt::Object& button, bool held);
 
-/// Lets a button give way while it is held: one with "_sc_" in its name shrinks, others move three
-/// units to the lower right. A greyed button stands still.
+/// Animates a button while it is held: one with "_sc_" in its name shrinks, others move three units
+/// to the lower right. A greyed button isn't animated.
 class ButtonAnimePushMove : public rt::ui::Touchable {
   public:
     bool isPointerDown = false;
-    bool isKyouseiAnime = false;  ///< moves also when it is grey
-    bool isStopAnime = false;     ///< never moves
+    bool isKyouseiAnime = false;  ///< is animated even when it is grey
+    bool isStopAnime = false;     ///< is never animated
 
     unsigned takes() const override { return kPresses; }
     void pressed(const rt::ui::Pointer&) override { press(); }
@@ -34,11 +34,11 @@ class ButtonAnimePushMove : public rt::ui::Touchable {
     bool isPointerExit = false;  ///< the finger slid off and may come back
 };
 
-/// Makes an image swell and fade between two opacities.
+/// Makes an image pulse between two opacities.
 class ImageBlink : public rt::Component {
   public:
     float m_DataMin = 0, m_DataMax = 1;
-    float m_AmpTime = 1.5f;  ///< seconds a swing
+    float m_AmpTime = 1.5f;  ///< seconds for one pulse
 
     void SetBlinkActive(bool active);
     void SetBlinkPause(bool pause) { m_Pause = pause; }
@@ -54,8 +54,8 @@ class ImageBlink : public rt::Component {
     bool m_Pause = false;
 };
 
-/// From `sizeMin` to `sizeMax` and back in `ampTime` seconds, starting in the middle; `time` in
-/// seconds. It rests for a moment at both ends.
+/// Returns a value that swings between `sizeMin` and `sizeMax` and back once in `ampTime` seconds,
+/// starting in the middle; `time` in seconds. It rests for a moment at both ends.
 float getAmplitude(float sizeMin, float sizeMax, float ampTime, float time);
 
 }  // namespace seirinki::XdGUI

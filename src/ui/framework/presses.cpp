@@ -12,9 +12,9 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kEarlyFrames = 40;  ///< for which what came too early still counts
-/// Seconds in which a second press of the back key belongs to the first one; the longer one only
-/// where that has led on to something new.
+constexpr int kEarlyFrames = 40;  ///< frames for which keys that came too early are kept
+/// Seconds after a press of the back key in which a second press belongs to the first one. The
+/// longer time counts only if a new screen has appeared since the first press.
 constexpr double kBackTwice = 0.24, kBackTwiceUnhurried = 0.5;
 
 }  // namespace
@@ -22,11 +22,11 @@ constexpr double kBackTwice = 0.24, kBackTwiceUnhurried = 0.5;
 void keep_early_keys(GameLib& app) {
     FocusState& state = screen_work(app).focus;
     const bool for_us = state.slides_in || !state.infos.empty();
-    // Who changes to keys first looks where their cursor is.
+    // The press with which the player changes to keys only shows where the cursor is.
     if (!for_us || Driver::state(app).isKeyInputFlagChange) return;
     const std::int64_t keys = Bridge::KeyInput::new_keys(app);
-    // Without an arrow before it, a decision belongs to what was there, unless another key has
-    // opened the menu.
+    // Without an arrow key before it, a press of the confirm key was meant for the previous screen,
+    // unless the menu was opened with another key.
     const bool on_the_way =
         state.builds_tab || !state.early_keys.empty() || (state.slides_in && !state.by_confirm);
     if (!(keys & kDirections) && !(keys && on_the_way)) return;
@@ -62,7 +62,7 @@ bool repeats_decision(GameLib& app, int layer) {
     FocusState& state = screen_work(app).focus;
     const double now = screen_work(app).scene->clock.real_now;
     const bool just_decided = now - state.decided_at <= rt::ui::kTimeToRead;
-    // In a battle one decides for one member after the other.
+    // In a battle the player confirms commands for one party member after another.
     if (layer < state.decided_on && just_decided && !Bridge::IsBattle(app)) return true;
     state.decided_on = layer;
     state.decided_at = now;

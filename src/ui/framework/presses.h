@@ -6,27 +6,31 @@ namespace seirinki {
 struct GameLib;
 }
 
-/// Which presses of keys and pads count on screens; those of fingers are weighed where they arrive
-/// (runtime/ui/pointer.h). Who knows the way presses before a screen takes keys: that is kept. And
-/// who presses twice, or keeps on pressing, means what was there before.
+/// Decides which presses of keys and pads count on screens; runtime/ui/pointer.h does that for
+/// touches. Players who know their way press keys before a screen takes them: these presses are
+/// kept until it does. A second press right after the first was still meant for the previous screen
+/// and is ignored.
 namespace seirinki::XdGUI {
 
-// Too early
+// Presses that come too early
 
-/// In a frame in which the screen takes no keys yet: what goes down counts as soon as it does.
+/// Keeps the keys pressed in this frame until the screen takes keys. To be called in frames in
+/// which it doesn't.
 void keep_early_keys(GameLib& app);
-/// What counts in this frame: early keys first.
+/// Returns the keys that count in this frame; the ones that were kept come first.
 std::int64_t next_keys(GameLib& app);
-/// Once a frame: nobody waits for them for ever.
+/// Forgets kept keys when they are too old. To be called once per frame.
 void age_early_keys(GameLib& app);
 
-// Once too often
+// Presses that come twice
 
-/// Whether a layer has something to read, and nobody can have read it yet.
+/// Whether a layer's screen has to be read first and has appeared too recently for that.
 bool is_unread(GameLib& app, int layer);
-/// Whether somebody has just confirmed on a page above this one, which that has led back to.
+/// Whether a press of the confirm key merely repeats one on a higher layer, which a moment ago has
+/// led back to this layer.
 bool repeats_decision(GameLib& app, int layer);
-/// Whether this press of the back key is the second half of a double one, which leads back once.
+/// Whether this press of the back key is the second half of a double press, which should lead back
+/// only once.
 bool repeats_way_back(GameLib& app);
 
 }  // namespace seirinki::XdGUI

@@ -21,7 +21,7 @@ const rt::Object* load(GameLib& app, std::vector<Slot>& slots, int index) {
     return slot.made;
 }
 
-/// Entries may carry the ending of their file.
+/// Removes the extension ".xml", which entries of the list may have.
 std::string without_ending(std::string path) {
     constexpr std::string_view kEnding = ".xml";
     for (std::size_t at; (at = path.find(kEnding)) != path.npos;) path.erase(at, kEnding.size());
@@ -61,11 +61,11 @@ Table& Main(GameLib& app) {
     ScreenWork& work = screen_work(app);
     if (!work.table) work.table = std::make_unique<Table>();
     if (!work.table->PrefabList.empty() || !work.resources) return *work.table;
-    // One that is missing is looked for again next time.
+    // If the file is missing, the next call looks for it again.
     const std::string text = work.resources->text(kTable);
     if (text.empty()) rt::log("File not found in Resources: " + std::string(kTable));
     *work.table = table_of(text);
-    // Templates that the list doesn't name are screens behind it.
+    // Screens whose templates the list doesn't name follow after it.
     std::vector<Slot>& screens = work.table->PrefabList;
     while (!screens.empty() && screens.size() < std::size(kScreenNames))
         screens.push_back({"XdGUI/Prefab/" + std::string(kScreenNames[screens.size()])});
@@ -106,7 +106,8 @@ std::string name_of(EDialog dialog) {
 rt::Routine LoadAsync(GameLib& app) {
     const int count = static_cast<int>(Main(app).PrefabList.size());
     Driver(app);
-    // The title needs few screens, and those are read when they open.
+    // Waits until the game has begun: the title needs only a few screens, which are read when they
+    // open.
     while (app.gamPha < kPhaseMapChange) co_await rt::next_frame();
     for (int i = 0; i < count; ++i) {
         const Slot& slot = Main(app).PrefabList[i];

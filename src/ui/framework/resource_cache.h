@@ -15,8 +15,8 @@ namespace seirinki {
 struct GameLib;
 }
 
-/// Where the templates of all screens lie. A text lists them in quotes: screens in the order of
-/// `EPrefab`, an entry with "##", then dialogs in the order of `EDialog`.
+/// Finds and caches the templates of all screens. A text file lists their paths in quotes: screens
+/// in the order of `EPrefab`, an entry with "##", then dialogs in the order of `EDialog`.
 namespace seirinki::XdGUI::ResourceCache {
 
 /// One entry of the list. Its template is read when it is first needed.
@@ -30,21 +30,22 @@ struct Table {
     int DialogListIdx = 0;  ///< place of the first dialog among all entries
 };
 
-/// What stands in quotes; one left open at the end counts for nothing.
+/// Returns the strings in quotes. A last one without a closing quote is ignored.
 std::vector<std::string> ExtractQuotedStrings(std::string_view content);
 Table table_of(std::string_view content);
 
-/// The list, read on first use.
+/// Returns the list of templates, which is read on first use.
 Table& Main(GameLib& app);
 bool IsInitDone(GameLib& app);  ///< nobody calls it yet
-/// Reads list and templates anew when a screen next opens.
+/// Forgets the list and the templates, so that they are read again when a screen next opens.
 void Forget(GameLib& app);
 
-/// The name of an id, which is also that of its classes; empty for none.
+/// Returns the name of a screen or dialog, under which its classes are registered as well; empty
+/// for None.
 std::string name_of(EPrefab screen);
 std::string name_of(EDialog dialog);
 
-// None when the id has no template or that cannot be read.
+// These return null if there is no template or it can't be read.
 const rt::Object* Driver(GameLib& app);
 const rt::Object* GetGUI(GameLib& app, EPrefab screen);
 const rt::Object* GetDialog(GameLib& app, EDialog dialog);

@@ -27,7 +27,7 @@ struct TextInputState {
     int mode = 0;
 };
 
-/// What the screen framework keeps for itself. Without a scene, as in tests of rules, no screen
+/// The state of the screen framework. Without a scene, as in tests of the game's rules, no screen
 /// ever opens.
 struct ScreenWork {
     rt::Scene* scene = nullptr;
@@ -40,22 +40,26 @@ struct ScreenWork {
     XdGUI::Manager::State manager;
     XdGUI::FocusState focus;
     std::vector<XdGUI::OpenPage> pages;  ///< the one on top comes last
-    double went_back_at = -1;            ///< on the clock that nothing scales
+    /// When the back key last took effect, on the unscaled clock; the second half of a double press
+    /// is ignored.
+    double went_back_at = -1;
     XdGUI::SpriteState sprites;
     XdGUI::Tab::State tabs;
 
     static constexpr int kAboveField = 3, kAboveBattle = 4;
-    int layer = kAboveField;  ///< of the engine's, that the screens lie on
+    int layer = kAboveField;  ///< the engine's layer on which the screens are drawn
     XdGUI::EffectState effects;
     bool m_IsDialogEffect = false;  ///< the open dialog waits for an effect
-    std::int64_t kept_presses = 0;  ///< of all engine passes in this displayed frame, and ...
-    std::int64_t kept_news = 0;     ///< ... what went down in them
+    /// Key presses of all engine passes in this displayed frame, with repeats.
+    std::int64_t kept_presses = 0;
+    std::int64_t kept_news = 0;  ///< those of them that are new presses
     TextInputState text_input;
-    rt::Handle<rt::Object> drop_down;  ///< the picker for a date
-    int next_volume_sample = 0;        ///< `sysTim` from which a changed volume is heard again
+    rt::Handle<rt::Object> drop_down;  ///< the picker for a month and a day
+    /// `sysTim` from which a change of the volume plays a sample again
+    int next_volume_sample = 0;
     struct {
         bool on = true;
-        bool skip = false;  ///< the next sound is swallowed
+        bool skip = false;  ///< the next sound isn't played
     } sound;
 
     const XdGUI::Driver::MakeClasses* classes_of(std::string_view name) const {

@@ -18,7 +18,8 @@ ListMeasure SetupScrollList(const Mapper& mapper, int itemInView, float itemHeig
     }
     if (!list.view || list.ItemHeight <= 0) return list;
     const float height = rt::ui::box_of(list.view->object()).size().y;
-    const float spacing = list.group ? list.group->spacing.y : 0;  // none below the last row
+    // The last row has no spacing below it.
+    const float spacing = list.group ? list.group->spacing.y : 0;
     const int fitting = std::max(1, static_cast<int>((height + spacing) / list.ItemHeight));
     const bool packs = spacePack && itemInView >= 0;
     list.ItemInView = itemInView < 0 ? fitting : packs ? std::min(itemInView, fitting) : itemInView;
@@ -34,7 +35,7 @@ void UiScrollBarH::OtherInit() {
     bar_ = m_Mapper.get<rt::ui::ScrollBar>("./sound_rail_off");
     gauge_ = m_Mapper.get<rt::ui::Image>("scroll_rail_area/sound_rail_on");
     if (!bar_) return;
-    bar_->set_length(0);  // the handle is a knob
+    bar_->set_length(0);  // the handle is a knob, whose size doesn't change
     bar_->on_change.add([this, alive = std::weak_ptr<bool>(alive_)](float value) {
         if (alive.lock()) slider_change(value);
     });
@@ -49,7 +50,8 @@ void UiScrollBarH::SetScrollGage(float share) {
     if (gauge_) gauge_->filled = share;
 }
 
-/// Changes that the receiver makes itself are not reported again.
+/// Passes a new value to the receiver. Changes that the receiver itself makes are not reported
+/// again.
 void UiScrollBarH::slider_change(float value) {
     if (busy_) return;
     busy_ = true;

@@ -14,17 +14,19 @@ struct ListMeasure {
     float ItemHeight = 0;  ///< from one row to the next
     int ItemInView = 1;
     Handle<rt::ui::ScrollView> view;
-    Handle<rt::ui::Arrangement> group;  ///< lends its padding and spacing; may be none
+    /// Its padding and spacing are those of the rows; may be none.
+    Handle<rt::ui::Arrangement> group;
 };
 
-/// Measures a list whose rows are `itemHeight` high. -1 rows: as many as fit. With `spacePack` no
-/// more rows than fit count, and the height that is left over goes between them, so that a whole
-/// number fills the view.
+/// Measures a list whose rows are `itemHeight` high. `itemInView` is the number of rows in view; -1
+/// for as many as fit. With `spacePack` it is no larger than the number that fits, and the height
+/// that is left over goes between the rows, so that a whole number of them fills the view.
 ListMeasure SetupScrollList(const Mapper& mapper, int itemInView, float itemHeight,
                             std::string_view pathScrollRect, std::string_view pathLayoutGroup,
                             bool spacePack);
 
-/// The bar beside a list or a long text. Templates may give it buttons for whole pages.
+/// The scroll bar beside a list or a long text. Templates may give it buttons that scroll whole
+/// pages.
 class UiScrollBarV : public UiElementsBase {
   public:
     using UiElementsBase::UiElementsBase;
@@ -34,7 +36,7 @@ class UiScrollBarV : public UiElementsBase {
     bool IsTop() const { return ScrollPos() >= 1; }
     bool IsBottom() const { return ScrollPos() <= 0; }
 
-    /// Gets -1 for a page up and 1 for a page down.
+    /// `action` gets -1 for a page up and 1 for a page down.
     void SetButtonAction(std::function<void(int)> action) { page_ = std::move(action); }
     void ClearButtonAction() { page_ = nullptr; }
     void OnClickButtonUp() const { step(-1); }
@@ -52,22 +54,22 @@ class UiScrollBarV : public UiElementsBase {
     std::function<void(int)> page_;
 };
 
-/// A slider of a template that asks whether each change may stand.
+/// A slider of a template. The screen accepts or refuses each change of its value.
 class UiScrollBarH : public UiElementsBase {
   public:
     using UiElementsBase::UiElementsBase;
 
     enum Answer : int { refuse_and_click = -1, refuse = 0, accept = 1 };
 
-    /// Gets each new value and answers with `action_return`.
+    /// `action` gets each new value and answers by calling `action_return`.
     void SetSliderActionSlider(std::function<void(float)> action) { receiver_ = std::move(action); }
-    /// Runs when the receiver refuses with `refuse_and_click`.
+    /// `action` runs when a change is refused with `refuse_and_click`.
     void SetButtonClickAction(std::function<void()> action) { click_ = std::move(action); }
     void action_return(int answer) { answer_ = answer; }
 
     void setPosition(float position);
     float scroll_posi_old() const { return accepted_; }
-    /// How much of the rail is filled, from 0 to 1.
+    /// Sets how much of the rail is filled, from 0 to 1.
     void SetScrollGage(float share);
 
   protected:
@@ -80,7 +82,7 @@ class UiScrollBarH : public UiElementsBase {
     Handle<rt::ui::Image> gauge_;
     std::function<void(float)> receiver_;
     std::function<void()> click_;
-    float accepted_ = 0;  ///< the last value that stood
+    float accepted_ = 0;  ///< the last value that was accepted
     int answer_ = accept;
     bool busy_ = false;
     std::shared_ptr<bool> alive_ = std::make_shared<bool>(true);

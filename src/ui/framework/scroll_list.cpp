@@ -8,7 +8,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// Moves the view by whole strides until a row is in it.
+/// Returns the first row in view after moving the view by whole strides until `row` is in it.
 int window_for(const ListPlace& list, int from, int row, int stride) {
     if (list.window_mode) return std::clamp(row, 0, list.last_window());
     const int step = row < from ? -stride : stride;
@@ -17,7 +17,7 @@ int window_for(const ListPlace& list, int from, int row, int stride) {
     return std::clamp(window, 0, list.last_window());
 }
 
-/// Beyond one end it goes on at the other.
+/// Wraps an index beyond one end to the other end.
 int around(int place, int last) { return place < 0 ? last : place > last ? 0 : place; }
 
 }  // namespace
@@ -63,7 +63,7 @@ UiScrollList::UiScrollList(GameLib& app, const Mapper& mapper, rt::Object& row, 
     view_ = measure.view;
     if (!view_ || !view_->content) return;
     if (measure.group) {
-        // The rows lie on the view's content, with the figures of the group beside them.
+        // The rows lie on the view's content, which therefore gets the group's padding and spacing.
         auto* lends = view_->content->object().get<rt::ui::Arrangement>();
         if (!lends) lends = &view_->content->object().add<rt::ui::Arrangement>();
         lends->set_on(false);
@@ -141,7 +141,8 @@ bool UiScrollList::move_by_key(int move) {
     return scrolls;
 }
 
-/// A page stops at the ends; what is all in view has none.
+/// Moves the selection by one page, but not beyond the ends. If all rows are in view, nothing
+/// happens.
 bool UiScrollList::page_by_key(int direction) {
     if (!Snap || ItemMax <= ItemInView) return false;
     const ListPlace now = place();
@@ -155,7 +156,7 @@ bool UiScrollList::page_by_key(int direction) {
     return true;
 }
 
-/// By a finger's buttons: the view moves, the selection stays.
+/// Scrolls the view without moving the selection, as with touch.
 bool UiScrollList::scroll_by(int move) {
     if (!Snap || Snap->IsNotScroll()) return false;
     Snap->SetIndex(window() + move, true);

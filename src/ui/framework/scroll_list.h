@@ -11,68 +11,72 @@
 
 namespace seirinki::XdGUI {
 
-/// Where a list stands, and what a key may do there.
+/// The scroll position and the selection of a list, and what a key may do there.
 struct ListPlace {
     int window = 0;  ///< the first row in view
     int selected = 0;
     int rows = 0, in_view = 1;
     int top = 0, bottom = 0;           ///< the first and last row that can be selected
-    bool window_mode = false;          ///< no selection, or the view goes with it
-    std::function<bool(int)> enabled;  ///< whether a row can be selected; none for all
-    bool held = false;                 ///< the key only repeats: it stops at the ends
+    bool window_mode = false;          ///< there is no selection, or the view scrolls with it
+    std::function<bool(int)> enabled;  ///< whether a row can be selected; if empty, all can
+    bool held = false;  ///< the key is held down and only repeats: it stops at the ends
 
     int last_window() const { return rows > in_view ? rows - in_view : 0; }
 };
 
-/// The row and the view after a step of `move` rows by key. Beyond an end it wraps, but only from
-/// the very end; rows that can't be selected are passed over.
+/// The selected row and the first row in view after a step of `move` rows by key. A step beyond an
+/// end first stops at the end and wraps to the other end only from there. Rows that can't be
+/// selected are skipped.
 struct ListStep {
     int selected, window;
 };
 ListStep step_by_key(const ListPlace& list, int move);
 
-/// Parts of a list's template.
+/// Paths of a list's parts in the template.
 struct ListPaths {
-    std::string scroll = "DataList";              ///< the scroll view
-    std::string layout = "DataList/list/select";  ///< lends spacing and padding; may be empty
+    std::string scroll = "DataList";  ///< the scroll view
+    /// The element whose spacing and padding the rows use; may be empty.
+    std::string layout = "DataList/list/select";
     std::string bar = "scrollbar";
 };
 
-/// The list of all screens, apart from what its rows are: one widget for the focus, in which keys
-/// move a selection and fingers scroll whole rows.
+/// The scrolling list that all screens use; derived classes say what its rows show. For the focus
+/// it is a single widget: keys move a selection inside it, and fingers scroll it by whole rows.
 class UiScrollList : public ISelectable {
   public:
-    /// `row` is the element that is copied. -1 rows in view: as many as fit.
+    /// `row` is the element that is copied for each row. `inView` is the number of rows in view; -1
+    /// for as many as fit.
     UiScrollList(GameLib& app, const Mapper& mapper, rt::Object& row, int inView = -1,
                  bool spacePack = false, const ListPaths& paths = {});
     ~UiScrollList() override { DestroyList(); }
 
     rt::Object* Root() const override { return view_ ? &view_->object() : nullptr; }
     int ItemMax = 0, ItemInView = 1;
-    bool IsScroll = true;  ///< off: nothing moves it
+    bool IsScroll = true;  ///< false: neither keys nor the buttons of the scroll bar move the list
     Handle<SnapScroll> Snap;
     UiScrollBarV ScrollBar;
 
-    // What the screen does with its selection.
-    std::function<int()> m_FuncGetSelected;         ///< the selected row, -1 for none
-    std::function<void(int)> m_ActionSelected;      ///< selects a row
-    std::function<void(int)> m_ActionLeftRight;     ///< left and right act on the row
+    // Functions of the screen that keep the selection.
+    std::function<int()> m_FuncGetSelected;     ///< the selected row, -1 for none
+    std::function<void(int)> m_ActionSelected;  ///< selects a row
+    /// Called with the selected row on left and right, which otherwise turn pages.
+    std::function<void(int)> m_ActionLeftRight;
     std::function<bool(int)> m_EnableListSelected;  ///< whether a row can be selected
     std::function<int()> m_GetTopListSelected, m_GetBottomListSelected;
     bool m_ScrollNoSelected = false;  ///< there is nothing to select: moves only scroll
-    bool m_IsAlwaysScroll = false;    ///< the view goes with the selection
+    bool m_IsAlwaysScroll = false;    ///< the view scrolls with the selection
 
     void Show() { show(true); }
     void Hide() { show(false); }
     void DestroyList();
-    /// What shows a row; none while it is out of view.
+    /// Returns the object that shows a row; null while the row is out of view.
     rt::Object* row(int index) const;
 
     bool MoveScrollPos(int move, bool isPage) override;
     bool MoveScrollSelect(int move) override;
 
   protected:
-    /// Makes the rows anew; `fill` gets the slot of each that comes into view.
+    /// Makes the rows anew. `fill` is called with the slot of each row that comes into view.
     void make_rows(int itemMax, int scrollPos, rt::ui::VirtualList::Fill fill);
     const rt::ui::VirtualList* rows() const { return list_.get(); }
 
@@ -98,7 +102,7 @@ class UiScrollListV : public UiScrollList {
   public:
     using UiScrollList::UiScrollList;
 
-    /// `action` fills a row for its place in the list, each time it comes into view.
+    /// Makes `itemMax` rows. `action` fills a row for its index each time it comes into view.
     void Make(int itemMax, std::function<void(T&, int)> action, int scrollPos = 0) {
         rows_.clear();
         make_rows(itemMax, scrollPos, [this, action = std::move(action)](int slot) {
@@ -130,7 +134,7 @@ class UiScrollListV : public UiScrollList {
         return *rows_[place];
     }
 
-    std::vector<std::unique_ptr<T>> rows_;  ///< by slot
+    std::vector<std::unique_ptr<T>> rows_;  ///< indexed by slot
 };
 
 }  // namespace seirinki::XdGUI

@@ -14,7 +14,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// Runs something in every frame in which its object is shown.
+/// Calls a function in every frame in which its object is shown.
 class EachFrame : public rt::Component {
   public:
     explicit EachFrame(std::function<void()> run) : run_(std::move(run)) {}
@@ -49,7 +49,7 @@ void SelectListBase::set_up(UiScrollList& list) {
     list.m_ActionSelected = [this](int row) { move_to(row); };
     const auto can = [this](int row) { return !can_select || can_select(row); };
     list.m_EnableListSelected = can;
-    // Keys go round from the first row that can be selected to the last one.
+    // Keys wrap between the first and the last row that can be selected.
     list.m_GetTopListSelected = [this, can] {
         int row = 0;
         while (row < count_ - 1 && !can(row)) ++row;
@@ -64,7 +64,8 @@ void SelectListBase::set_up(UiScrollList& list) {
     if (!list.Snap) return;
     list.Snap->ActionDrag = [this](int first, int last) {
         if (count_ == 0) return;
-        const int end = std::min(last, count_ - 1);  // a shorter list may still be scrolled beyond
+        // The view may still lie beyond the end of a list that has become shorter.
+        const int end = std::min(last, count_ - 1);
         int row = std::clamp(selected_, std::min(first, end), end);
         const int into_view = row > selected_ ? 1 : -1;
         while (can_select && !can_select(row) && row >= first && row <= end) row += into_view;
@@ -95,7 +96,7 @@ void SelectListBase::shown(int count, int selected) {
     if (selected_ == count) selected_ = 0;
     unmarked_ = opens_unmarked && !Bridge::IsKeyInput(app());
     const bool any = count > 0;
-    if (!any) come_back();  // the button beside it has nothing left to do
+    if (!any) come_back();  // an empty list has no use for the button beside it
     any ? list_->Show() : list_->Hide();
     if (takes_keys_) InputFocus::SetNonListDataMode(app(), screen_.Layer, !any);
     if (rt::Object* empty = mapper().maybe(parts_.empty)) {
@@ -117,11 +118,11 @@ void SelectListBase::select(int row) {
     if (on_select) on_select(row);
 }
 
-/// By keys: they look at rows, and only the confirm key chooses one.
+/// Moves the selection by key. Only the confirm key chooses a row.
 void SelectListBase::move_to(int row) {
     if (row == selected_) return;
     Bridge::Sound::PlaySe(app(), ESound::Select);
-    unmarked_ ? show_mark() : select(row);  // the first arrow shows where one is
+    unmarked_ ? show_mark() : select(row);  // the first arrow key only shows which row is selected
 }
 
 void SelectListBase::show_mark() {
@@ -130,7 +131,8 @@ void SelectListBase::show_mark() {
     if (on_select) on_select(selected());
 }
 
-/// A row that was marked already is chosen. While keys are in the tabs or at a button, none is.
+/// Handles a tap or the confirm key on a row: if the row was marked already, it is chosen. While
+/// the tabs or a button beside the list have the focus, no row counts as marked.
 void SelectListBase::press(int row) {
     if (row < 0 || row >= count_ || parts_.is_read) return;
     const bool first = !shows_selected();
@@ -187,7 +189,7 @@ void SelectListBase::lead_to(UiSoftButton& button) {
         button.Cursor.SetMode(gained ? SelectableCursor::Mode::Select
                                      : SelectableCursor::Mode::None);
         mark(cursor_ = !gained);
-        // Keys come back to the same place after a dialog.
+        // After a dialog the focus returns to the same widget.
         InputFocus::ISelectableListSet(app(), screen_.Layer, gained ? beside_ : list_);
     });
     const auto decided = while_alive(&screen_, [&button](bool confirmed) {
@@ -208,7 +210,8 @@ bool SelectListBase::come_back() {
     if (!beside_ || InputFocus::Focused(app()) != beside_) return false;
     InputFocus::ISelectableListSet(app(), screen_.Layer, list_);
     InputFocus::FocusSet(app(), list_);
-    return Bridge::IsKeyInput(app());  // fingers have seen no step to take back
+    // With touch there was no visible step that the back key could undo.
+    return Bridge::IsKeyInput(app());
 }
 
 }  // namespace seirinki::XdGUI

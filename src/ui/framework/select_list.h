@@ -13,55 +13,64 @@ namespace seirinki::XdGUI {
 class ControllerBase;
 class UiSoftButton;
 
-/// Where a template has the parts of a list; the blocks `list` and `empty_list` name them so.
+/// Names of a list's parts in its template. The defaults are the names in the blocks `list` and
+/// `empty_list`.
 struct ListParts {
-    std::string inside{};  ///< the element around them, in a screen of several lists
+    std::string inside{};  ///< the element that contains them, if the screen has several lists
     std::string row = "item_BTN";
     std::string empty = "empty_item_tex";
-    int in_view = -1;      ///< rows; as many as fit
-    bool is_read = false;  ///< nothing is selected: fingers and keys only scroll
+    int in_view = -1;      ///< number of rows in view; -1 for as many as fit
+    bool is_read = false;  ///< no row can be selected: fingers and keys only scroll
 };
 
-/// A list in which one row is selected. Fingers, keys and pads select and choose in the same way:
-/// the first tap selects, the next one chooses, and so does the confirm key. What is selected from
-/// the start is chosen by the first tap, unless it lies right where the last one was. Rows that scroll out
-/// of sight hand the selection on to the nearest one in view. With tabs beside the screen the keys
-/// begin in them, and an empty list leaves them there.
+/// A list in which one row is selected. The first tap on a row selects it; another tap on it, or
+/// the confirm key, chooses it. The row that is selected from the start is chosen by the first tap
+/// on it, unless it appeared right where the player had pressed last. When the selected row scrolls
+/// out of view, the nearest row in view is selected instead. If there are tabs beside the screen,
+/// the focus begins in the tabs, and stays there while the list is empty.
 class SelectListBase {
   public:
-    // Set what the screen needs before `show`.
-    std::function<void(int)> on_select;  ///< a row is selected now, also the first one; -1: no rows
-    std::function<void(int)> on_decide;  ///< the selected row was chosen
-    std::function<bool(int)> can_select;         ///< the selection passes over other rows
-    std::function<bool(ESelectableDir)> on_key;  ///< asked first; false when it has used the key
-    bool acts_at_once = false;                   ///< the first tap on a row chooses it, too
-    /// Fingers and mice mark a row themselves before they choose it.
+    // To be set before `show`, as far as the screen needs them.
+    /// Called with the row that is selected now, also with the first one; -1 if there are no rows.
+    std::function<void(int)> on_select;
+    std::function<void(int)> on_decide;  ///< called when the selected row is chosen
+    /// Whether a row can be selected; the selection skips the others.
+    std::function<bool(int)> can_select;
+    /// Called first for each arrow key; returns false if it has used the key.
+    std::function<bool(ESelectableDir)> on_key;
+    bool acts_at_once = false;  ///< the first tap on a row also chooses it
+    /// While the player uses touch or a mouse, no row looks selected at first; the first tap on a
+    /// row only marks it.
     bool opens_unmarked = false;
-    std::string empty_text, how_to_fill;  ///< of an empty list: what will be there, how to get it
+    /// Texts of an empty list: what it will contain, and how to get that.
+    std::string empty_text, how_to_fill;
 
     int selected() const { return count_ > 0 && !parts_.is_read ? selected_ : -1; }
     int count() const { return count_; }
     bool untouched() const { return unmarked_; }
     int first_in_view() const;
     void select(int row);
-    void scroll_to(int row);  ///< lets it be the first in view
-    /// `Tab::GetStoredInfo` tells where it stands now, as long as this bar of tabs is there.
+    void scroll_to(int row);  ///< makes it the first row in view
+    /// Stores the scroll position and the selection for `Tab::GetStoredInfo`. They are kept as long
+    /// as this bar of tabs exists.
     void keep_place(ETabType tab) const;
-    /// Hands keys and pads to the list. From `Setup` on, and whenever it was shown anew.
+    /// Gives the focus to the list. To be called in `Setup` or later, and again whenever the list
+    /// was shown anew.
     void take_focus();
-    /// L and R turn its pages. From `Setup` on.
+    /// Makes L and R turn the list's pages. To be called in `Setup` or later.
     void take_page_keys();
-    /// Right leads keys from the list to a button beside it, left and back lead to the list again.
-    /// After `take_focus`.
+    /// Links the list with a button beside it: right moves the focus from the list to the button,
+    /// left and up move it back. To be called after `take_focus`.
     void lead_to(UiSoftButton& button);
-    /// False when the keys aren't at that button.
+    /// Moves the focus from that button back to the list, for the back key. Returns false if keys
+    /// weren't at the button.
     bool come_back();
 
   protected:
     SelectListBase(ControllerBase& screen, ListParts parts);
     virtual ~SelectListBase() = default;
 
-    /// Lets rows look selected or not, and their cursors pulse.
+    /// Updates how the rows look: which one is selected, and the pulse of its cursor.
     virtual void mark(bool cursor) = 0;
     virtual void pulse() = 0;
     GameLib& app() const;
@@ -71,8 +80,10 @@ class SelectListBase {
 
     ControllerBase& screen_;
     const ListParts parts_;
-    bool cursor_ = true;     ///< the selected row shows it; not while the keys are in the tabs
-    bool unmarked_ = false;  ///< nobody has touched the list since it opened
+    /// Whether the selected row shows its cursor; false while the tabs have the focus.
+    bool cursor_ = true;
+    /// The player hasn't used the list since it opened, so no row looks selected.
+    bool unmarked_ = false;
 
     bool shows_selected() const { return cursor_ && !unmarked_; }
 
@@ -89,16 +100,17 @@ class SelectListBase {
     bool takes_keys_ = false;
 };
 
-/// `Row` is a `UiElementsBaseList`. A plain one will do: `fill` writes into its template.
+/// A list whose rows are of class `Row`, which derives from `UiElementsBaseList`. That class itself
+/// will do if `fill` writes into the row's template.
 template <class Row = UiElementsBaseList>
 class SelectList : public SelectListBase {
   public:
     explicit SelectList(ControllerBase& screen, ListParts parts = {})
         : SelectListBase(screen, std::move(parts)) {}
 
-    /// Shows `count` rows anew; `fill` writes one each time it comes into view.
+    /// Shows `count` rows anew. `fill` writes a row each time it comes into view.
     void show(int count, std::function<void(Row&, int)> fill, int selected = 0, int first = -1);
-    /// Shows them anew with another count; the selection stays where it is.
+    /// Shows the rows anew with another count; the selection stays where it is.
     void show_again(int count) { show(count, std::move(fill_), selected(), first_in_view()); }
     /// Calls `use` for every row that exists now.
     void each(const std::function<void(Row&)>& use) {

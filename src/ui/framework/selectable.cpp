@@ -22,7 +22,7 @@ void SelectableCursor::SetImage(rt::ui::Image* select, rt::ui::Image* decision) 
 void SelectableCursor::SetMode(Mode mode) {
     mode_ = mode;
     const bool decided = mode == Mode::Decision;
-    // Both may be the same image, so what is hidden goes first.
+    // Both may be the same image, so the one to hide comes first.
     if (decided && decision_) {
         SetImageActive(select_, false);
         SetImageActive(decision_, true);
@@ -32,7 +32,7 @@ void SelectableCursor::SetMode(Mode mode) {
     SetImageActive(select_, mode != Mode::None);
 }
 
-/// A cursor that appears begins to pulse from the start.
+/// Shows or hides an image of the cursor. A cursor that appears starts its pulse anew.
 void SelectableCursor::SetImageActive(const Handle<rt::ui::Image>& image, bool active) {
     if (!image) return;
     image->object().set_active(active);

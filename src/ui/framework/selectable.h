@@ -23,13 +23,14 @@ class ISelectable;
 
 enum class ESelectableDir { Left, Right, Up, Down, RT, LT };
 
-/// Where the focus goes from a widget. A widget may name itself: then the key is taken and the
-/// focus stays.
+/// Where the arrow keys lead from a widget. A widget may name itself as a target: the key then
+/// counts as used and the focus stays.
 struct SelectableMove {
-    std::array<Handle<ISelectable>, 6> Target;  ///< by direction; widgets may be gone
-    /// Asked before the focus moves to a target; false keeps it where it is.
+    /// Indexed by direction; the widgets may no longer exist.
+    std::array<Handle<ISelectable>, 6> Target;
+    /// Called before the focus moves to a target; returning false keeps it where it is.
     std::function<bool(ESelectableDir)> FuncDir;
-    /// The same for lists, asked for every direction.
+    /// The same for lists, called for every direction.
     std::function<bool(ESelectableDir)> FuncDirScroll;
 
     ISelectable* to(ESelectableDir dir) const {
@@ -52,7 +53,7 @@ class SelectableCursor {
     void SetImage(rt::ui::Image* select, rt::ui::Image* decision);
     void SetMode(Mode mode);
     Mode mode() const { return mode_; }
-    /// Pulses; every frame, with the framework's frame counter.
+    /// Makes the cursor pulse. To be called every frame with `Driver::FrameCount`.
     void Run(int frameCount);
 
     explicit operator bool() const { return app_ != nullptr; }
@@ -65,7 +66,7 @@ class SelectableCursor {
     Mode mode_ = Mode::None;
 };
 
-/// What key and pad focus can land on.
+/// A widget that can have the focus of keys and pads.
 class ISelectable {
   public:
     ISelectable() = default;
@@ -75,26 +76,27 @@ class ISelectable {
 
     SelectableMove Move;
     SelectableCursor Cursor;        ///< may be empty
-    int Id = 0;                     ///< given to click callbacks
+    int Id = 0;                     ///< passed to the callbacks of clicks
     Handle<rt::ui::Button> Button;  ///< takes taps; may be none
     bool IsSelected = false;
-    bool IsSelectedSkip = false;  ///< its look is frozen, as below a dialog
+    /// Its look doesn't follow the focus for now, such as below a dialog.
+    bool IsSelectedSkip = false;
 
     virtual void SetSelected(bool selected) { IsSelected = selected; }
     virtual void SetSelectedSkip(bool skip) { IsSelectedSkip = skip; }
-    /// A finger has only marked it: pressing it is still to come.
+    /// Whether a tap has only marked this widget, so that a second one would press it.
     virtual bool IsMarked() const { return false; }
-    /// Scrolls by steps or pages; true when it did.
+    /// Scrolls by steps or, with `isPage`, by pages. Returns whether the list has scrolled.
     virtual bool MoveScrollPos(int, bool /*isPage*/) { return false; }
-    /// Moves its own selection by rows; false when it can go no further.
+    /// Moves the list's own selection by a number of rows.
     virtual bool MoveScrollSelect(int) { return false; }
-    /// The object whose place counts for the focus.
+    /// The object whose position counts when the focus moves.
     virtual rt::Object* Root() const = 0;
 
     std::shared_ptr<const bool> alive() const { return alive_; }
 
   protected:
-    /// Lets taps on a button of this widget call `action` with its number, as long as it is there.
+    /// Makes taps on a button call `action` with this widget's `Id`, as long as the widget exists.
     void listen(const Handle<rt::ui::Button>& button, std::function<void(int)> action) const;
 
   private:

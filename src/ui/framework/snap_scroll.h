@@ -8,22 +8,25 @@ namespace seirinki::XdGUI {
 
 using rt::Handle;
 
-/// Keeps a list of equal items in its scroll view at whole items: after a drag or a flick the view
-/// glides to the nearest one. It belongs on the view's object.
+/// Aligns a scroll view to the items of its list, which all have the same size: after a drag or a
+/// flick the view glides to the nearest item. Add it to the object of the scroll view.
 class SnapScroll : public rt::Component {
   public:
     SnapScroll() = default;
     SnapScroll(const SnapScroll&) = delete;
 
-    /// Told the first and last item in view when a finger, a bar or a key has brought others there.
+    /// Called with the first and last item in view when a finger, the scroll bar or a key has
+    /// changed them.
     std::function<void(int first, int last)> ActionDrag;
 
     void Setup(int itemMax, int viewMax, int index);
-    /// As many rows are in view as fit whole.
+    /// Sets the number of items in view to those that fit completely.
     void Setup(int itemMax, float itemSize, float viewSize, int index);
-    /// For views that end within an item: every step still begins with a whole one. 0 measures it.
+    /// Sets the size of a view that ends in the middle of an item, so that its first item is still
+    /// shown whole after every step. 0 takes the size from the scroll view.
     void SetViewSize(float viewSize);
-    /// How fast the view glides, and below which speed a flick gives way to it.
+    /// How fast the view glides to an item, and the speed at which a flick has slowed down enough
+    /// for that.
     void SetSmooth(float smooth) { m_Smooth = smooth; }
     void SetVelocityLimit(float limit) { m_VelocityLimit = limit > 1 ? limit : m_VelocityLimit; }
     void SetItemMax(int itemMax, int index);
@@ -37,7 +40,7 @@ class SnapScroll : public rt::Component {
     bool IsNotScroll() const { return m_ViewMax >= m_ItemMax; }
     bool IsTop() const { return IsNotScroll() || Passed() <= 0; }
     bool IsBottom() const { return IsNotScroll() || Passed() >= 1; }
-    /// 1 at the top, 0 at the bottom; across, 0 at the left and 1 at the right.
+    /// 1 at the top, 0 at the bottom; in a horizontal list 0 at the left and 1 at the right.
     float ScrollPos() const { return view_ ? view_->place()[axis()] : 1; }
 
   protected:
@@ -59,7 +62,8 @@ class SnapScroll : public rt::Component {
     int m_ItemMax = 1, m_ViewMax = 1;
     float m_TargetPos = 1, m_ViewSize = 0, m_Smooth = 10, m_VelocityLimit = 200;
     bool m_IsInertia = false, own_move_ = false;
-    double waits_until_ = 0;  ///< for the rest of a way that has not reached another item yet
+    /// Until then the view stays between two items: small steps may still add up to a whole one.
+    double waits_until_ = 0;
 };
 
 }  // namespace seirinki::XdGUI

@@ -30,7 +30,7 @@ void UiSoftButton::OtherInit() {
             m_ImageList.emplace_back(below->get<rt::ui::Image>());
         }
     }
-    // It answers presses by itself, so the toolkit's button goes.
+    // This class handles presses itself, so the toolkit's button is removed.
     if (auto* button = root->get<rt::ui::Button>()) button->destroy();
     if (auto* image = root->get<rt::ui::Image>()) image->target = true;
     auto& events = root->add<rt::ui::PointerEvents>();

@@ -12,11 +12,11 @@ class UiSoftButton : public UiElementsBaseMove {
     using UiElementsBaseMove::UiElementsBaseMove;
 
     bool IsActive = true;     ///< takes taps
-    bool IsGrayDown = false;  ///< looks grey; what a tap does then is the screen's business
+    bool IsGrayDown = false;  ///< looks grey; the screen decides what a tap does then
     std::function<void()> OnClickAction;
 
     void SelectActionInvoke();
-    /// Binds it to a key of the pad (`InputFocus::SpecialKey`), for a layer.
+    /// Gives the button a special key (`InputFocus::SpecialKey`) on a layer.
     void SetSpecialKey(int keyType, int Layer);
     void SetSpecialKeyX(int Layer);
     void SetSpecialKeyY(int Layer);
@@ -37,8 +37,8 @@ class UiSoftButton : public UiElementsBaseMove {
     void press();
     void release(bool inside);
 
-    bool held_ = false;   ///< by a finger
-    bool small_ = false;  ///< it may turn grey while it is held
+    bool held_ = false;   ///< a finger or the mouse holds it down
+    bool small_ = false;  ///< it is drawn smaller while it is held, even if it turns grey meanwhile
     Handle<rt::ui::Text> Text;
     Handle<rt::ui::Image> IconImg, TextImg;
     std::vector<Handle<rt::ui::Image>> m_ImageList;

@@ -12,7 +12,7 @@ namespace seirinki::XdGUI::Bridge::Sound {
 void PlaySe(GameLib& app, ESound sound);
 void PlaySe(GameLib& app, int seNo);  ///< by its number in the sound table
 
-/// The next sound is swallowed: the focus comes back, or is set for the first time.
+/// Suppresses the next sound. For when the focus returns or is set for the first time.
 void SetSeSkip(GameLib& app);
 void ClearSeSkip(GameLib& app);
 /// Whether sounds are on at all.

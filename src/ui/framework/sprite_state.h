@@ -10,17 +10,19 @@ namespace seirinki::XdGUI {
 
 using rt::ui::SpritePtr;
 
-/// Glyphs of a row of digits: 0 to 9, 10 blank, then signs.
+/// Pictures for numbers: the digits 0 to 9, a blank (10), then signs.
 using GlyphSet = std::vector<SpritePtr>;
 
-/// Sheets that screens have loaded.
+/// The texture sheets that screens have loaded.
 struct SpriteState {
     struct TextureCut {
         std::shared_ptr<rt::Texture> m_Texture;
-        std::string table;  ///< list of its patterns; empty when it is one picture
+        /// Name of the list of its patterns; empty if the sheet is a single picture.
+        std::string table;
     };
     std::map<std::string, TextureCut, std::less<>> mTexDict;
-    std::shared_ptr<rt::Texture> faces;  ///< large, and wanted with every look into the menu
+    /// The sheet of faces: it is large and every visit to the menu needs it, so it stays loaded.
+    std::shared_ptr<rt::Texture> faces;
 };
 
 }  // namespace seirinki::XdGUI

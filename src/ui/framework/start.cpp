@@ -13,8 +13,9 @@
 namespace seirinki {
 namespace {
 
-/// Pictures that templates call by name: "NAME SHEET PATTERN EDGE…" in each line, where one edge
-/// counts for all sides and two are those at the sides and at top and bottom.
+/// A picture that templates refer to by name. Its line in sprites.txt is "NAME SHEET PATTERN
+/// EDGE…", where one edge counts for all sides, and two are those at the sides and those at top and
+/// bottom.
 struct NamedSprite {
     std::string sheet;
     int pattern = 0;
@@ -39,7 +40,7 @@ NamedSprites read_names(const rt::Resources& resources) {
     return names;
 }
 
-/// "NAME" from the list, or "SHEET:PATTERN".
+/// Finds a picture by "NAME", from the list, or by "SHEET:PATTERN".
 rt::ui::SpritePtr find_sprite(GameLib& app, const NamedSprites& names, std::string_view name) {
     using namespace XdGUI;
     const std::size_t colon = name.find(':');

@@ -15,13 +15,13 @@ namespace seirinki {
 struct GameLib;
 struct ScreenWork;
 
-/// Makes the screens' manager; once, before any screen opens.
+/// Creates the object that manages the screens. To be called once, before any screen opens.
 void start_screens(GameLib& app, rt::Scene& scene, rt::Resources& resources,
                    std::shared_ptr<rt::Font> font);
 
 namespace XdGUI {
 
-/// Makes the two components of a screen on its object.
+/// Adds the view and the controller of a screen to its object.
 template <class View, class Controller>
 std::pair<ViewBase*, ControllerBase*> make_classes(GameLib& app, rt::Object& object) {
     View& view = object.add<View>(app);
@@ -31,7 +31,7 @@ std::pair<ViewBase*, ControllerBase*> make_classes(GameLib& app, rt::Object& obj
 void add_screen(GameLib& app, std::string_view name,
                 std::pair<ViewBase*, ControllerBase*> (*make)(GameLib&, rt::Object&));
 
-/// Names the classes of a screen, so that it can be opened:
+/// Registers the classes of a screen, so that it can be opened:
 /// `add_screen<Dialog_Select2_View, Dialog_Select2_Controller>(app, "Dialog_Select2")`.
 template <class View, class Controller>
 void add_screen(GameLib& app, std::string_view name) {

@@ -39,7 +39,7 @@ const std::map<EComTab, std::vector<ETabType>> kSets{
     {EComTab::JinkeiMenu, {Tactics, Jinkei}},
 };
 
-/// What a tab is called and which screens show it: in menus, and in shops.
+/// The names of a tab, and the screens that show it in menus and in shops.
 struct Row {
     ETabType type;
     std::string_view japanese = {}, english = {};

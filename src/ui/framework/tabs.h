@@ -26,7 +26,7 @@ enum class EComTab {
     JinkeiMenu, ItemComposter, TabSkill, EquipRing,
 };
 
-/// A tab, by what its list shows.
+/// A tab, named after what its list shows.
 enum class ETabType {
     None = -1, Supplies, Kyouka, Weapon, Armor, Ornament, Valuables, Magyoku, Tactics, Procession,
     KyoukaMajyoyaku, KyoukaSkill, KyoukaHyousei, SkillAttributeHi, SkillAttributeMizu, SkillAttributeKaze,
@@ -39,7 +39,7 @@ enum class ETabType {
     ComposterWeapon, ComposterArmor, ComposterOrnament, Help, Options, EquipRing,
 };
 
-/// What a list of things holds.
+/// What a list of items contains.
 enum class EItemType : int {
     MenuSupplies, MenuKyouka, MenuWeapon, MenuArmor, MenuOrnament, MenuValuables,
     GatyaWeapon, GatyaArmor, GatyaOrnament, GatyaValuables,
@@ -56,31 +56,31 @@ enum class EItemType : int {
 
 // clang-format on
 
-/// Which tabs a list has, what each opens and where its list stood.
+/// The tabs of lists, the screens that they open, and the positions at which the lists were left.
 namespace Tab {
 
 struct State {
-    std::optional<std::vector<ETabType>> TabSetCreate;  ///< the tabs of a shop; they win over all
+    /// The tabs of a shop; while they are set, all sets have these tabs.
+    std::optional<std::vector<ETabType>> TabSetCreate;
     int m_SelectNo = -1;
     std::map<ETabType, std::pair<int, int>> m_StoredInfo;  ///< first row shown, row selected
 };
 
-// The tabs of a shop or the composter, until they are dropped.
+// The tabs of a shop or the composter. They replace all sets of tabs until `InitPrefabTab`.
 ETabType GeneratePrefabTab(GameLib& app, std::vector<ETabType> tabs);
-/// Makes those of a list of items, and tells the first.
-/// Nobody calls it yet.
+/// Makes the tabs for a list of items and returns the first one. Nobody calls it yet.
 ETabType GeneratePrefabTabFromItem(GameLib& app, std::span<const int> items, int shop_no = -1,
                                    int shop_lv = -1);
 void InitPrefabTab(GameLib& app);
 
 int GetMax(GameLib& app, EComTab mode);
 ETabType GetType(GameLib& app, EComTab mode, int index);
-/// The screen that shows this tab; None when there is none.
+/// Returns the screen that shows this tab; None if there is none.
 EPrefab GetPrefab(GameLib& app, ETabType type);
-/// Japanese and English; empty when it has none.
+/// Returns the name of a tab in Japanese and English; empty if it has none.
 std::pair<std::string_view, std::string_view> GetText(ETabType type);
 
-/// The phase of the bar of tabs: one of the sets above, or how a list was called up.
+/// The phase of the bar of tabs: one of the sets above, or from where a list was opened (`ECall`).
 struct BarPhase {
     EComTab tab = EComTab::None;
     int call = 0;
@@ -90,19 +90,19 @@ BarPhase Int2ComTab(int value);
 
 int GetTabNo(GameLib& app);
 void SetTabNo(GameLib& app, int no);
-/// A bar of tabs that is built anew begins with its first.
+/// Selects the first tab if `screen` is the bar of tabs, which is being built anew.
 void TabNoReset(GameLib& app, EPrefab screen);
 ETabType Int2TabType(GameLib& app, int value);
-/// Kind of the inventory that a tab lists.
+/// Returns the kind of items that a tab lists.
 EItemType ChangeItemType(ETabType type);
 int GetSkillIconIndex(ETabType type);  ///< nobody calls it yet
 
-// Where lists stood when the player last left their tab.
+// The first row in view and the selected row of each list when the player last left its tab.
 void InitStoredInfoAll(GameLib& app);
 void SetStoredInfo(GameLib& app, ETabType type, int index, int selected);
 std::pair<int, int> GetStoredInfo(GameLib& app, ETabType type, std::pair<int, int> otherwise = {});
 
-/// Opens the screen of a tab on a layer, in the place of what is there.
+/// Opens the screen of a tab on a layer, in place of the screen that was there.
 void SelectTab(GameLib& app, int layer, ETabType type, int phase, std::vector<int> phaseArray);
 
 // Nobody calls these yet; each says what it is for.

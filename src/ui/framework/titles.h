@@ -14,7 +14,7 @@ namespace seirinki {
 struct GameLib;
 }
 
-/// Parts that the templates of all screens have under the same names.
+/// Functions for parts that have the same names in the templates of all screens.
 namespace seirinki::XdGUI::UtilityUI {
 
 using rt::ui::Mapper;
@@ -23,8 +23,8 @@ rt::ui::Text* GetTitleTextObj(const Mapper& mapper);  ///< nobody calls it yet
 void SetTitleText(const Mapper& mapper, std::string_view setText);
 void SetTitleIcon(const Mapper& mapper, SpritePtr setSprite);
 void SetTitleIcon(const Mapper& mapper, std::string_view path, SpritePtr setSprite);
-/// Power, wait and cost of a skill, and whether the cost is paid in SP.
-/// Nobody calls it yet.
+/// Writes the power, wait and cost of a skill; the next function shows whether the cost is paid in
+/// SP. Nobody calls it yet.
 void SetTitleTextSub(const Mapper& mapper, std::string_view powText, std::string_view waitText,
                      std::string_view mpText);
 void SetTitleIconSubActive(const Mapper& mapper, bool spActive);  ///< nobody calls it yet

@@ -69,7 +69,7 @@ void UiButton::take_child(rt::Object& child) {
     if (image && !ActImage) ActImage = image;
 }
 
-/// How many of a skill's lessons are done: "TEXT1" of "TEXT2".
+/// Finds the texts that count the lessons of a skill: "TEXT1" of "TEXT2" are done.
 void UiButton::take_counter(rt::Object& counter) {
     for (rt::Object* child : counter.children()) {
         rt::ui::Text* text = child->get<rt::ui::Text>();
@@ -260,7 +260,7 @@ void UiButtonExt::SetCursor(bool active) {
     SetActiveText(active && Text2);
 }
 
-/// Whether the caption lies over the cursor or below it.
+/// Puts the caption in front of the cursor or behind it.
 void UiButtonExt::SetTextSibling(bool isUp) {
     if (Text) Text->object().set_sibling_index(isUp ? 2 : 1);
     if (CursorObj) CursorObj->set_sibling_index(isUp ? 1 : 2);

@@ -13,16 +13,17 @@ namespace seirinki::XdGUI {
 
 using rt::ui::SpritePtr;
 
-/// What a button has besides its face.
+/// Which parts a button has besides its face.
 struct UiButtonMode {
-    bool isBtnText = true;    ///< captions "TEXT1" (the first text), "TEXT2" and "TEXT3"
-    bool isEmojiBtn = false;  ///< a picture "emoji" as its caption
-    bool isLockBace = false;  ///< a cursor "CursorSA_L" for when it is locked
+    bool isBtnText = true;    ///< captions: "TEXT1" (the first text found), "TEXT2" and "TEXT3"
+    bool isEmojiBtn = false;  ///< a picture named "emoji" as its caption
+    bool isLockBace = false;  ///< a cursor "CursorSA_L" that is shown while the button is locked
 };
 
 /// A button of a screen's template. It finds its parts among its direct children: the face is the
 /// first one with an image; "icon", "emoji", "TEXT2", "TEXT3", "CursorSA", "CursorSA_S" and a
-/// counter "count" may be there. Looking grey does not keep taps away: the screen decides.
+/// counter "count" are optional. A button that looks grey still takes taps: the screen decides what
+/// they do.
 class UiButton : public ISelectable {
   public:
     UiButton(GameLib& app, rt::Object& object, int id, UiButtonMode mode = {});
@@ -50,7 +51,8 @@ class UiButton : public ISelectable {
     void SetSkillLearningNumText(std::string_view text);
     void SetSkillLearningMaxText(std::string_view text);
 
-    // Looks under the focus. A second caption takes the place of the first.
+    // Looks with and without the focus. A button with a second caption shows that instead of the
+    // first while it has the focus.
     void SetSelected(bool selected) override { SetSelected(selected, false); }
     void SetSelected(bool selected, bool isTextActiveOnly);
     bool IsMarked() const override { return !IsSelected && CursorObj && CursorObj->active(); }
@@ -58,7 +60,7 @@ class UiButton : public ISelectable {
     void SetCursorLock(bool active);
     void SetSelectMode(bool active);
     void SetActiveText(bool active);
-    /// Lets the cursor pulse; every frame.
+    /// Makes the cursor pulse; to be called every frame.
     void Run();
 
     void SetInteractable(bool active, bool isCursor = true);
@@ -70,9 +72,11 @@ class UiButton : public ISelectable {
     void ClearOnClickListener();
     void SetOnClick();
 
-    /// Held down, it answers again and again, ever faster. Ask once a frame.
+    /// Whether the button, while held down, answers in this frame: again and again, at shorter and
+    /// shorter intervals. To be called once per frame.
     bool IsButtonPressed();
-    /// Letting go then answers no further time: an ordinary press counts once, however calm.
+    /// Whether `IsButtonPressed` has already answered for this press. Letting go then does nothing
+    /// more, so that an ordinary press counts once, however slow it is.
     bool has_repeated() const { return m_ButtonPushCount > 0; }
     void ButtonPressedCounterClear();
     void SetPushAnimeOn();
@@ -95,7 +99,7 @@ class UiButton : public ISelectable {
     int m_ButtonPushCount = 0, m_ButtonPushTime = 0, m_ButtonPushTblIdx = 0;
 };
 
-/// A button whose other pictures grey with it.
+/// A button whose other pictures turn grey together with it.
 class UiButtonExt : public UiButton {
   public:
     UiButtonExt(GameLib& app, rt::Object& object, int id, bool isOtherImgChk = false,
@@ -112,7 +116,7 @@ class UiButtonExt : public UiButton {
     std::vector<Handle<rt::ui::Image>> otherImage;
 };
 
-/// A button of a list: captions, an emoji and other pictures.
+/// A button of a list, with captions, an "emoji" picture and other pictures.
 struct UiButtonList : UiButtonExt {
     UiButtonList(GameLib& app, rt::Object& object, int id)
         : UiButtonExt(app, object, id, true, {.isEmojiBtn = true}) {}
@@ -131,7 +135,7 @@ struct UiButtonImgOnly : UiButton {
     void SetGrayDown(bool isGrayDown);
 };
 
-/// A button that can be locked in place, as a tab that is open.
+/// A button that can be shown as locked, such as the tab that is open.
 struct UiButtonLock : UiButton {
     UiButtonLock(GameLib& app, rt::Object& object, int id)
         : UiButton(app, object, id, {.isEmojiBtn = true, .isLockBace = true}) {}

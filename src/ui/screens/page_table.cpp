@@ -20,7 +20,8 @@ Opening tabs(int layer, EComTab set, std::string classes = {}) {
 }
 Opening party(int layer) { return {.screen = EPrefab::Menu_Base, .layer = layer}; }
 
-/// The list from which gear is put on, and what it would change.
+/// The list from which a piece of gear is put on; `beside_choice` adds the panel that shows what
+/// the piece would change.
 Opening choice(EPrefab screen, int slot) {
     return {.screen = screen, .layer = 5, .phase = slot, .cname = "GearChoice"};
 }
@@ -32,7 +33,7 @@ std::vector<Opening> beside_choice(EComTab label, int slot) {
 const std::vector<PageRow>& table() {
     using enum EPrefab;
     static const std::vector<PageRow> rows{
-        // Layer 0: the menu's top, Menu00_TOP
+        // Layer 0 is the main menu, Menu00_TOP.
         {Page::items, "メニュー", {Menu01_item, 2}, {tabs(3, EComTab::ItemMenu), party(4)}},
         {Page::pot, "メニュー", {Menu06_Tubo_Top, 2, -1}},
         {Page::missions, "メニュー", {Menu06_Trophy, 1, -1}, {tabs(2, EComTab::TrophyMenu, "Menu06_Trophy_Tab")}},
@@ -44,8 +45,8 @@ const std::vector<PageRow>& table() {
         {Page::rewards, "quests, missions, the pass, the thaw room", {Rewards, 5}, {}, Below::shows},
         {Page::reward_list, "the same, for many things", {Btl07_Result01, 5}, {}, Below::shows},
         {Page::reward_details, "reward list", {.screen = Menu01_item, .layer = 6, .cname = "FoundGoods"}, {tabs(7, EComTab::ItemMenu, "FoundGoodsTabs")}},
-        // Their first page stands on layer 3, below the tabs.
-        // First the player says where purchases are stored.
+        // The bar of `MenuSystemTab` stands on layer 4, the page of its open tab on layer 3.
+        // Before the shop opens, the player chooses the slot in which purchases are stored.
         {Page::shop_save, "メニュー", {MenuSystemTab, 4, SystemTabPha::SaveKakin}},
         {Page::shop, "メニュー, shop save", {Menu11_Shop, 1}},
         {Page::saves, "メニュー", {MenuSystemTab, 4, SystemTabPha::SaveMenu}},
@@ -57,7 +58,7 @@ const std::vector<PageRow>& table() {
         {Page::skills, "status", {Menu02_skill, 3}, {tabs(4, EComTab::TabSkill, "Menu02_skill_Tab")}},
         {Page::break_skills, "status", {Menu02_skill, 3, 0, {}, ETransition::None, "BreakSkills"}, {tabs(4, EComTab::None, "BreakSkills_Tab")}},
         {Page::heal, "skills", {Menu02_skillUse_Heal, 5}, {}, Below::shows},
-        // The other tab is the line-up, or formations for a party of six.
+        // The second tab is the line-up or, for a party of six, the formations.
         {Page::tactics, "status", {Menu09_strategy02, 3}, {tabs(4, EComTab::StrategyMenu)}},
         {Page::tactics_of_six, "status", {Menu09_strategy02, 3}, {tabs(4, EComTab::JinkeiMenu)}},
         {Page::formation, "formations", {Menu09_Jinkei02, 5}},
@@ -69,7 +70,7 @@ const std::vector<PageRow>& table() {
         {Page::use_item, "items", {Menu01_ItemUse_Stat, 5, 0, {}, ETransition::FadeLayer}, {}, Below::shows},
         {Page::use_field_item, "items", {Menu01_ItemUse_Stat, 5, 1, {}, ETransition::FadeLayer}, {}, Below::shows},
 
-        // Over the tabs of the menu or the title
+        // These pages lie over the tabs of the menu or of the title.
         {Page::rights, "options", {Kenri, 5}},
         {Page::pad_place, "options", {Menu00_Option02_Pad, 5}},
         {Page::pad_settings, "options", {PadSettings, 5}},
@@ -85,7 +86,7 @@ const std::vector<PageRow>& table() {
         {Page::secret_room, "ショップ", {Menu11_ShopHimitu, 2}},
         {Page::secret_room_help, "secret room", {Menu11_ShopGatya_Help, 3, Menu11_ShopGatya_Help_Controller::secret_room}},
 
-        // The bar's tabs were named by the pot itself.
+        // The pot itself sets the tabs of this bar before it opens the page.
         {Page::pot_goods, "pot", {Menu06_Tubo_ItemSelect, 3}, {tabs(4, EComTab::ItemComposter)}},
         {Page::pot_bulk, "pot: its goods", {Dialog_EnaziTubo, 5}, {}, Below::shows},
         {Page::forge, "items: weapons, armour", {Menu01_ItemBuguKyouka, 5}, {tabs(6, EComTab::CustomMain)}},

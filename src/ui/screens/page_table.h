@@ -27,7 +27,7 @@ enum class Page {
     status,
     figure,
     gear,
-    weapon_choice,  // and the others in the order of slots
+    weapon_choice,  // the choices for the other slots follow in the order of the slots
     armour_choice,
     ring_choice,
     ornament_choice,
@@ -59,8 +59,8 @@ enum class Page {
     synthesis,
 };
 
-/// Which screens a page is made of, on which layers they stand, and who opens it. Add a line for a
-/// page of your own.
+/// The screens that make up a page, their layers, and the pages that open it. A new page needs a
+/// row in this table.
 struct PageRow {
     Page page;
     std::string_view opened_by;
@@ -70,9 +70,9 @@ struct PageRow {
 };
 const PageRow& row_of(Page page);
 
-/// Whether the game has its screen; what leads to others is grey.
+/// Whether the game has the screen of a page. Buttons that lead to a missing page are grey.
 bool has_page(GameLib& app, Page page);
-/// What the opener has to tell the screen stands in its phase and its array.
+/// Opens a page. `phase` and `param` tell its screen what to show.
 void open_page(GameLib& app, Page page, int phase, std::vector<int> param = {});
 void open_page(GameLib& app, Page page);
 

@@ -15,7 +15,7 @@ class ControllerOf : public ControllerBase {
     using ControllerBase::ControllerBase;
 
   protected:
-    /// There from `Setup` on.
+    /// Available from `Setup` on.
     View& view() const { return static_cast<View&>(*ControllerBase::view()); }
     bool has_view() const { return ControllerBase::view() != nullptr; }
 };
@@ -28,8 +28,9 @@ struct ScreenClasses {
     static std::vector<ScreenClasses>& all();
 };
 
-/// Puts a class into that list; one line beside it: `const Screen<Bag> kBag{"Menu01_item"};`, or
-/// `Screen<View, Controller>` where the template has a class of its own.
+/// Adds a screen's class to `ScreenClasses::all()`, with one line beside the class:
+/// `const Screen<Bag> kBag{"Menu01_item"};`
+/// It is `Screen<View, Controller>` when the view has a class of its own, too.
 template <class First, class Second = void>
 struct Screen {
     explicit Screen(std::string_view name) {

@@ -1,5 +1,6 @@
-// Fights the story's fights in the game itself, with the party of the quest in which each comes,
-// and prints what they ask of players who think and of those who don't: see docs/balance.md.
+// Fights the battles of the story in the game itself, with the party of the quest in which each
+// comes, and prints how hard they are for players who think and for those who don't: see
+// docs/balance.md.
 #include <unistd.h>
 
 #include <algorithm>
@@ -87,7 +88,7 @@ constexpr StoryFight kFights[] = {
     {"クラウゼ", 66, 189, 130},
     {"エナジー０００１覚醒体", 67, 176},
     {"エイネルギア", 67, 175},
-    // What comes on the way there, drawn anew each time.
+    // Groups that are met on the way there; their monsters are drawn anew each time.
     {"around セレナ村", 2, 0},
     {"around ルント村", 3, 1},
     {"cave of ルント", 5, 40},
@@ -121,7 +122,7 @@ constexpr StoryFight kRanks[] = {
 
 constexpr int kPotions = 7, kPotionsForRank = 20;
 
-/// What twenty fights of one kind came to.
+/// The sums of twenty fights of one kind.
 struct Report {
     int won = 0, potions = 0;
     double turns = 0, lost = 0;
@@ -132,7 +133,7 @@ bool aloud = false;
 int difficulty = 1;
 Way way = nullptr;
 
-/// Who is asked, what can be read meanwhile, and what the enemies plan.
+/// Prints whose turn it is, which line is on the screen, and what the enemies plan.
 void tell(GameLib& app) {
     const int line = standing_line(app);
     std::printf("%s %d/%d: %s\n   ", BtlChrNameGet(app, acting_battler(app), true).c_str(),
@@ -180,7 +181,7 @@ void begin_fight(GameLib& app, int group) {
     PhaBtlInitData2(app);
 }
 
-/// A healthy party with so many potions of its time; answers which ones.
+/// Heals the party and gives it so many potions of the kind for its level; returns that kind.
 int prepare(GameLib& app, int potions, int seed) {
     const int potion = potion_of(get(app, place::level_index[0]) + 1);
     for (int item = 0; item < GDAT::btlItemDataTbl.size(); ++item) item_set(app, item, 0);
@@ -198,7 +199,7 @@ void fight(GameLib& app, int group, int seed, Report& report) {
     double most = 0, before = party_hp(app), lost = 0;
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) most += app.btl_chr_hp_max[idx];
     for (int frame = 0; frame < kLongest && !is_over(app); ++frame) {
-        app.joyTrg = 0x800;  // read on
+        app.joyTrg = 0x800;  // the confirm key, to read on
         PhaBtlMain(app);
         const double now = party_hp(app);
         lost += std::max(0.0, before - now);
@@ -210,7 +211,7 @@ void fight(GameLib& app, int group, int seed, Report& report) {
     report.potions += kPotions - item_get(app, potion);
 }
 
-/// What the phases of a fight do while nobody looks.
+/// Runs a phase of a battle without anything that only matters for its picture.
 void run_phase(GameLib& app) {
     switch (app.gamPha) {
         case kPhaseBattleAgain:
@@ -226,12 +227,12 @@ void run_phase(GameLib& app) {
             PhaBtlInitEmyMake(app);
             return PhaBtlInitData2(app);
         default:
-            app.joyTrg = 0x800;  // read on
+            app.joyTrg = 0x800;  // the confirm key, to read on
             return PhaBtlMain(app);
     }
 }
 
-/// Five fights with what is left of the party and its bag after the one before.
+/// Fights five battles in a row; the party keeps its wounds and its bag from one to the next.
 void fight_for_rank(GameLib& app, int group, int seed, Report& report) {
     constexpr int kLongest = 4'000'000, kSeries = 2, kEnergy = 5, kWakes = 20;
     const int potion = prepare(app, kPotionsForRank, seed);
@@ -268,7 +269,7 @@ void print(const StoryFight& one, Fight fight, int times, int below) {
         all_stat_add(app, c);
     }
     set(app, place::difficulty, difficulty);
-    app.sys->stage = {};  // nobody looks
+    app.sys->stage = {};  // nothing is drawn
     app.sys->effects = {};
     app.sys->BtlPlyCommandCtrl = ask;
     const SavedGame kept = app;

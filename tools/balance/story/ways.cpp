@@ -24,7 +24,7 @@ namespace {
 
 bool lives(const GameLib& app, int idx) { return app.btl_chr_hp[idx] > 0; }
 
-/// The best of a list of skills and the blow, with the area to aim at.
+/// The best attack found so far: a skill or the usual blow, and the area to aim at.
 struct Choice {
     int skill = kUsualBlow, area = -1;
     double worth = -1e9;
@@ -32,7 +32,7 @@ struct Choice {
 
 constexpr int kNobody = -1;
 
-/// At anybody, or at one.
+/// The best attack on any enemy, or on the enemy `only`.
 Choice best_attack(GameLib& app, int actor, int only) {
     Choice best;
     std::vector<int> skills{kUsualBlow};
@@ -73,7 +73,8 @@ void use_item(GameLib& app, int item, int target) {
     BtlItemUseDataSet(app, 0, app.btl_chr_area[target]);
 }
 
-/// Helps whoever needs it most, by skill or from the bag.
+/// Heals or revives whoever needs it most, by skill or from the bag; false when nobody needs it or
+/// nothing helps.
 bool heal(GameLib& app, int actor) {
     constexpr int kHurt = 45;
     if (const int fallen = lowest_hp(app, 0); fallen != -1) {
@@ -119,7 +120,8 @@ void thinks(GameLib& app) {
     Choice best = best_attack(app, actor, kNobody);
     const GreatBlow blow = awaited_blow(app, actor);
     if (blow.loss > kGreat) {
-        // Whoever can be felled by two doesn't strike any more.
+        // An enemy that two attacks can fell never strikes: then attacking is better than
+        // defending.
         const int strikers = std::min(2, BtlPlayerMaxGet(app));
         const Choice first = best_attack(app, actor, blow.enemy);
         if (strikers * reckoned_share(app, actor, first.skill, blow.enemy) < 1) return brace(app);

@@ -6,14 +6,14 @@ struct GameLib;
 
 namespace seirinki::balance {
 
-/// Commands for whoever of the party has a turn, as `gameSystem::BtlPlyCommandCtrl` gives them.
+/// Gives a command to the party member who has the turn, as `gameSystem::BtlPlyCommandCtrl` does.
 using Way = void (*)(GameLib& app);
 
-/// Strikes whoever stands first, whatever happens.
+/// Always strikes the first enemy in line.
 void only_strikes(GameLib& app);
-/// Chooses as オート does.
+/// Chooses as the game's automatic battle (オート) does.
 void fights_by_itself(GameLib& app);
-/// Reckons what each blow and skill would do now, heals in time, and braces against a great blow
+/// Estimates what each blow and skill would do now, heals in time, and defends against a great blow
 /// that has been announced.
 void thinks(GameLib& app);
 

@@ -25,7 +25,8 @@ void DialogController::Initialize() { Bridge::BackBtn::Init(app, false); }
 
 bool DialogController::keys_used() const { return Driver::state(app).KeyInputFlag; }
 
-/// Nothing below a dialog hears of the key.
+/// Handles the back key. It always counts as used, so that the screens below the dialog don't get
+/// it.
 bool DialogController::Back() {
     if (m_Phase == EPhase::Run) back_pressed();
     return true;

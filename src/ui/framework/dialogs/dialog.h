@@ -8,7 +8,7 @@
 
 namespace seirinki::XdGUI {
 
-/// What the views of all dialogs share: they fade in and out.
+/// The base of all views of dialogs: they fade in and out.
 class DialogView : public ViewBase {
   public:
     using ViewBase::ViewBase;
@@ -16,14 +16,14 @@ class DialogView : public ViewBase {
 
   protected:
     void begin_fade();
-    /// Before anything else is put into the dialog. Its window makes way until this answer, which
-    /// costs something, doesn't lie where the press was that has called it up: whoever clicks on
-    /// there means something else.
+    /// Moves the window if necessary, so that `answer`, which costs the player something, doesn't
+    /// lie where the player pressed to open the dialog: a second click there isn't meant for it. To
+    /// be called before anything else is added to the dialog.
     void keep_from_pointer(rt::Object& answer);
 };
 
-/// What the controllers of all dialogs share: they wait until the dialog is there, run, and tell
-/// their result when it has faded out.
+/// The base of all controllers of dialogs: they wait until the dialog has faded in, run, and pass
+/// on its result once it has faded out.
 class DialogController : public ControllerBase {
   public:
     explicit DialogController(GameLib& app) : ControllerBase(app) { wants_reading = true; }
@@ -37,32 +37,33 @@ class DialogController : public ControllerBase {
     EPhase m_Phase = EPhase::Init;
     int m_Result = 0;
 
-    /// The dialog is fully there. Begins to run.
+    /// Called once the dialog has faded in. Begins to run.
     virtual void opened() { m_Phase = EPhase::Run; }
-    /// Every frame, whatever the phase.
+    /// Called in every frame and every phase.
     virtual void each_frame() {}
     virtual void back_pressed() = 0;
-    /// Right after the result was told.
+    /// Called right after the result was passed on.
     virtual void told() {}
 
-    /// Begins to close. Once is enough.
+    /// Begins to close the dialog. Further calls do nothing.
     void close(int result, ESound sound);
     bool keys_used() const;
 };
 
-/// Long lines make a window wider.
+/// Makes a window wide enough for the longest line of a text.
 void make_room(rt::ui::Box& window, const rt::ui::Text& text);
 
-/// The window of a message: it takes the focus, and a tap beside it counts too.
+/// The window of a message. It takes the focus; a tap beside the window counts as well.
 class MessageWindow : public UiElementsBaseMove {
   public:
     using UiElementsBaseMove::UiElementsBaseMove;
 
-    bool m_isBackSelect = false;  ///< somebody tapped beside it; who acts on it clears it
+    /// The player has tapped beside the window; the code that reacts to it clears this.
+    bool m_isBackSelect = false;
 
     void SetText(std::string_view text);
     void SetSubText(std::string_view text);
-    /// Moves the arrow that waits for the player.
+    /// Animates the arrow that shows that the message waits for the player.
     void Run(double time);
     void SetActive(bool active);
 
@@ -77,8 +78,8 @@ class MessageWindow : public UiElementsBaseMove {
     float m_ArrowY = 0;
 };
 
-/// Puts a dark backdrop behind everything in an object; `tapped` runs when it was pressed and let
-/// go.
+/// Puts a dark backdrop behind everything in an object. `tapped` runs when a press on it is
+/// released.
 void add_backdrop(GameLib& app, rt::Object& object, std::function<void()> tapped = {});
 
 }  // namespace seirinki::XdGUI

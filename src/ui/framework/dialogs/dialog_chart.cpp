@@ -11,7 +11,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// The arrow that takes the focus and asks for the next page.
+/// The arrow that has the focus and turns to the next page.
 struct ChartWindow : UiElementsBaseMove {
     using UiElementsBaseMove::UiElementsBaseMove;
 };
@@ -22,7 +22,7 @@ class Dialog_Chart03_View : public DialogView {
     explicit Dialog_Chart03_View(GameLib& app) : DialogView(app), UiWindow(app) {}
 
     ChartWindow UiWindow;
-    bool IsBackSelect = false;  ///< all pages are read
+    bool IsBackSelect = false;  ///< all pages have been read
 
     void Initialize(const Mapper& uiCache) override {
         m_chartIdx = Bridge::GetPhase(app, Layer);
@@ -37,7 +37,7 @@ class Dialog_Chart03_View : public DialogView {
         show();
     }
 
-    /// Turns the page; the last one ends the chart. A double click turns one.
+    /// Turns the page; after the last one the chart ends. A double click turns only one page.
     void SetNextChart() {
         if (scene().clock.real_now - m_Since <= rt::ui::kTimeToRead) return;
         if (!Info::Chart::IsChartEnd(app, m_chartIdx, ++m_chartLineIdx)) return show();
@@ -56,7 +56,7 @@ class Dialog_Chart03_View : public DialogView {
         m_Since = scene().clock.real_now;
         std::vector<std::string> lines = Info::Chart::GetChartText(app, m_chartIdx, m_chartLineIdx);
         lines.resize(m_chartText.size());
-        const bool told = !lines.front().empty();  // else the picture says it all
+        const bool told = !lines.front().empty();  // otherwise the page is only a picture
         for (std::size_t i = 0; i < lines.size(); ++i) {
             if (m_chartText[i]) m_chartText[i]->text = std::move(lines[i]);
         }
@@ -70,7 +70,7 @@ class Dialog_Chart03_View : public DialogView {
     Handle<rt::ui::Image> m_chartImage;
     int m_chartIdx = 0, m_chartLineIdx = 0;
     float m_ArrowY = 0, m_ImageY = 0;
-    double m_Since = 0;  ///< when the page came
+    double m_Since = 0;  ///< when the page appeared
 };
 
 class Dialog_Chart03_Controller : public DialogController {

@@ -49,7 +49,7 @@ class Dialog_Save_First_Controller : public DialogController {
     }
 
   private:
-    bool m_IsDrawEffect = false;  ///< it closes by itself when its effect is over
+    bool m_IsDrawEffect = false;  ///< the dialog closes by itself when its effect has ended
 
     Dialog_Save_First_View* view() const {
         return static_cast<Dialog_Save_First_View*>(DialogController::view());

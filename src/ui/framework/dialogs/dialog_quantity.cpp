@@ -13,19 +13,21 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// What a count is for: its screen is told while it changes, and at the end.
+/// What a quantity is for: the screen that gets it, and the commands that pass it on while it
+/// changes and at the end.
 struct Use {
     EPrefab screen = EPrefab::None;
     ECommand live = ECommand::None, last = ECommand::None;
 };
 constexpr int kForStones = 3;
-/// Stones are dear: whoever presses twice by mistake, within so many seconds, buys nothing.
+/// For so many seconds after the dialog has opened, confirming doesn't buy anything for star
+/// stones: the player may have pressed twice by mistake.
 constexpr double kHasty = 0.6;
 constexpr Use kUses[] = {
     {EPrefab::Menu01_itemShop, ECommand::ShopBuyNumSet, ECommand::ShopBuyNumSet},
     {EPrefab::Menu01_ItemBuguShop, ECommand::ShopBuyNumSet, ECommand::ShopBuyNumSet},
     {EPrefab::Menu02_CustomBugu, ECommand::SetSelectAmount, ECommand::SetSelectAmount},
-    {},  // what costs stones asks for the count itself
+    {},  // for star stones the caller reads the quantity from `himituOpenNum`
     {EPrefab::Menu06_Tubo_ItemSelect, ECommand::SetSelectAmount, ECommand::SetSelectAmountEnd},
 };
 
@@ -68,7 +70,8 @@ class Dialog_Select_Quantity_View : public DialogView {
         for (const std::size_t i : {kMore, kMax}) m_ButtonList[i]->SetGrayDown(count >= max);
     }
 
-    /// Tickets come by tens as well.
+    /// Shows how many tickets the player has, and lets two of the buttons change the quantity by
+    /// ten.
     void SetTickets(int held) {
         const Mapper tickets(*m_UiCache.object("dialogYN/tickets"));
         tickets.root()->set_active(true);
@@ -77,7 +80,7 @@ class Dialog_Select_Quantity_View : public DialogView {
         m_ButtonList[kMax]->SetText("＋１０");
     }
 
-    /// What is paid with star stones says what all of it costs.
+    /// Shows the total price in star stones and how many of them the player has.
     void SetSum(int stones) {
         if (!sale_) return;
         const Mapper sale(*sale_);
@@ -90,8 +93,9 @@ class Dialog_Select_Quantity_View : public DialogView {
     rt::Object* sale_ = nullptr;
 };
 
-/// Its parameters are what the count is for, the most, the first count, the price of one in star
-/// stones, and one more than the tickets that the player has, where some are sold.
+/// Its parameters are the index in `kUses`, the largest quantity, the quantity at the start, the
+/// price of one in star stones, and the number of tickets that the player has plus one (0 if no
+/// tickets are sold).
 class Dialog_Select_Quantity_Controller : public DialogController {
   public:
     using DialogController::DialogController;
@@ -154,7 +158,7 @@ class Dialog_Select_Quantity_Controller : public DialogController {
         if (!isInit) Bridge::Sound::PlaySe(app, ESound::Select);
         view()->SetCount(count, least, most);
         if (price_ > 0) view()->SetSum(count * price_);
-        // The screen below stands still, but it shows the sum.
+        // The screen below is disabled, but it shows the sum: it is enabled for this command.
         const Use& use = kUses[m_Mode];
         Driver::SetDisableNotDialogLayer(app, false);
         if (use.live != ECommand::None) Bridge::SendCommand(app, use.live, use.screen, count);

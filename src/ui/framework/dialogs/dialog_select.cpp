@@ -46,7 +46,7 @@ class SelectView : public DialogView {
     }
 
   private:
-    /// The second text stands in light red below the first.
+    /// Writes the question and, if there is one, a second text in light red below it.
     void write(rt::ui::Text& text) {
         text.text = DialogText;
         if (DialogText.find('\n') != std::string::npos) Layout::SetTextCenteringMode(text);
@@ -76,11 +76,11 @@ struct Dialog_Select3_View : SelectView {
                            "w240_dialog_YN_L_BTN/w240_dialog_YN_button"}) {}
 };
 
-/// The last answer is the careful one: the back key gives it, and it has the focus first, unless
-/// nothing can be lost.
+/// The last answer is the careful one: the back key chooses it, and it has the focus at first,
+/// unless the player can't lose anything (`DialogSafe`).
 class SelectController : public DialogController {
   public:
-    /// Three buttons stand from right to left.
+    /// `reversed`: the buttons stand from right to left, as in the dialog with three.
     SelectController(GameLib& app, bool reversed) : DialogController(app), reversed_(reversed) {}
 
     void Setup() override {
@@ -118,7 +118,7 @@ class SelectController : public DialogController {
         }
     }
 
-    /// With keys in use a tap on another button only moves the cursor there.
+    /// Gives an answer. While keys are in use, a tap on another button only moves the cursor there.
     void Decision(int answer) {
         if (m_Phase == EPhase::Exit) return;
         if (answer != m_Result && keys_used()) {

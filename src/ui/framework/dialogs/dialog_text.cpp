@@ -36,11 +36,12 @@ class Dialog_Text_Controller : public DialogController {
 
   private:
     ESound m_ConfirmSound = ESound::OK;
-    double told_at_ = -1;  ///< when an effect has made way for the text
+    double told_at_ = -1;  ///< when the text appeared after an effect
 
     MessageWindow& window() { return static_cast<Dialog_Text_View*>(view())->UiWindow; }
 
-    /// Who presses to end the effect, or is tired of it, hasn't read what it was about.
+    /// Closes the message, unless its text has just appeared after an effect: such a press was
+    /// meant to end the effect, and the player hasn't read the text yet.
     void read(ESound sound) {
         const bool seen = scene().clock.real_now - told_at_ > rt::ui::kTimeToRead;
         if (m_Phase == EPhase::Run && seen) close(0, sound);
@@ -49,7 +50,7 @@ class Dialog_Text_Controller : public DialogController {
     void opened() override {
         const bool effect = Bridge::IsDialogEffect(app);
         m_Phase = effect ? EPhase::Efect : EPhase::Run;
-        if (effect) m_ConfirmSound = ESound::None;  // it has made its own
+        if (effect) m_ConfirmSound = ESound::None;  // the effect has its own sound
     }
 
     void back_pressed() override { read(ESound::OK); }
@@ -62,7 +63,7 @@ class Dialog_Text_Controller : public DialogController {
         }
     }
 
-    /// A tap beside the window ends the effect early.
+    /// Shows the text when the effect has ended. A tap beside the window ends the effect early.
     void wait_for_effect() {
         if (Bridge::Effect::IsRunning(app) && !std::exchange(window().m_isBackSelect, false))
             return;

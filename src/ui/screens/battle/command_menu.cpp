@@ -23,7 +23,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// By command.
+/// The button of a command. `kLooks` is in the order of the commands.
 struct Look {
     const char* object;
     std::string_view label;
@@ -45,7 +45,7 @@ constexpr std::array<Look, 11> kLooks{{
 
 constexpr int kSlideFrames = 12;
 
-/// Actions to the left, the rest to the right.
+/// Moves the actions to the left and the other buttons to the right.
 void exchange_sides(const Mapper& screen) {
     Layout::mirror(*screen.get<rt::ui::Box>("btl_command"));
     Layout::mirror(*screen.get<rt::ui::Box>("btl_command2"));
@@ -63,7 +63,7 @@ void Btl00_TOP_View::Initialize(const Mapper& screen) {
     if (get(app, place::option_commands_left)) exchange_sides(screen);
     for (const int command : command_buttons(app)) add_button(screen, command);
     GameSpeedImgChg(Bridge::Battle::GameSpeed(app));
-    // Like everywhere, what leads to a screen that doesn't exist is grey.
+    // As everywhere, a button that leads to a missing screen is grey.
     const bool formations = Bridge::has_screen(app, EPrefab::Menu09_Jinkei);
     lock(choice::line_up, phase & command_menu::no_line_up);
     lock(choice::skill, phase & command_menu::no_skills);
@@ -95,7 +95,7 @@ void Btl00_TOP_View::lock(int command, bool locked) {
     if (UiButton* button = button_of(command)) button->SetGrayDown(locked);
 }
 
-/// Buttons of a group follow each other.
+/// Puts the buttons in their places, or lets them slide in, one after the other in each group.
 void Btl00_TOP_View::place_buttons(bool slides_in) {
     constexpr float kWay = 100;
     const bool actions_left = get(app, place::option_commands_left);

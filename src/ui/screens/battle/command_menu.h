@@ -8,21 +8,22 @@
 
 namespace seirinki::XdGUI {
 
-/// What a member of the party does: two groups of buttons that slide in from the sides. Taps go to
-/// the battle, which says whether they are allowed; by keys the battle moves the cursor itself.
+/// The commands of the acting party member: two groups of buttons that slide in from the sides.
+/// Taps go to the battle, which decides whether they are allowed. With keys the battle moves the
+/// cursor itself.
 class Btl00_TOP_View : public ViewBase {
   public:
     using ViewBase::ViewBase;
 
     void Initialize(const Mapper& screen) override;
-    /// A step of the slide; true once every button is near enough to be pressed.
+    /// Moves the buttons one step; returns true once all are near enough to be pressed.
     bool ButtonPositionMove();
     void GameSpeedImgChg(int speed);
     void SetButtonActive(int index, bool active);
     void SetNarabiGrayDown(bool gray);
-    /// Says on the button that changes it in which row somebody stands.
+    /// Shows the row in which the acting member stands, on the button that changes it.
     void tell_row(int row);
-    /// None for a command that this battle doesn't offer.
+    /// Returns the button of a command; null for one that this battle doesn't offer.
     UiButton* button_of(int command);
     void Run();
 

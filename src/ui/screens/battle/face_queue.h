@@ -7,15 +7,15 @@
 
 namespace seirinki::XdGUI {
 
-/// Who acts next while a list hides the stage: everybody once, with what enemies plan hanging below
-/// their faces. Faces slide when the order changes.
+/// The order of turns while a list hides the battlefield. It shows the face of each battler once,
+/// and what enemies plan below their faces. Faces slide when the order changes.
 class UiActQueTbl : public UiElementsBase {
   public:
     using UiElementsBase::UiElementsBase;
 
-    /// Follows the order of turns; in every frame in which it is seen.
+    /// Updates the faces to the order of turns. Call it in every frame in which they are shown.
     void Sort();
-    /// It comes in from above when it is shown again.
+    /// Hides the faces. They come in from above when they are shown again.
     void hide();
 
   protected:
@@ -28,7 +28,7 @@ class UiActQueTbl : public UiElementsBase {
     };
 
     std::vector<std::unique_ptr<Plate>> plates_;  ///< by battler
-    rt::Vec2 first_{0};                           ///< where the next one to act stands
+    rt::Vec2 first_{0};                           ///< place of the next battler to act
 };
 
 }  // namespace seirinki::XdGUI

@@ -22,13 +22,14 @@ namespace {
 
 namespace phase = battle_phase;
 
-// What stands on which layer. The lists have their tabs above them.
+// The layers of the battle's screens. The tabs of a list lie on the layer above the list.
 constexpr int kMenuLayer = 0, kListLayer = 1, kTabLayer = 2, kPanelLayer = 3;
 constexpr int kGameOverLayer = 4, kFoundLayer = 4;
 
 enum class Shown { no, asleep, awake };
 
-/// A step of a command is seen while the player is there, and sleeps behind later ones.
+/// Returns whether the screen of a command's step is shown: it is awake during that step and sleeps
+/// behind later ones.
 Shown step_shown(const GameLib& app, int step) {
     if (app.btl_pha == step) return Shown::awake;
     return came_by(app, step) ? Shown::asleep : Shown::no;
@@ -44,7 +45,7 @@ void set_asleep(GameLib& app, int layer, bool asleep) {
     asleep ? Bridge::XdGUISleep(app, layer) : Bridge::XdGUIWakeup(app, layer);
 }
 
-/// Opens, wakes, hides or ends what lies on these layers.
+/// Opens, wakes, hides or closes the screens on these layers.
 template <class Open>
 void show(GameLib& app, std::initializer_list<int> layers, Shown shown, Open open) {
     const int first = *layers.begin();
@@ -103,7 +104,8 @@ void open_formations(GameLib& app) {
                            .cname = "Btl_Jinkei"});
 }
 
-/// Only one list can be open: the steps of a command hold at most one.
+/// Shows the list of the current command. Only one list can be open, as no command has more than
+/// one.
 void show_lists(GameLib& app) {
     constexpr std::pair<int, void (*)(GameLib&)> kLists[] = {{phase::item_list, open_items},
                                                              {phase::skill_list, open_skills},
@@ -121,7 +123,7 @@ void show_back_button(GameLib& app, bool wanted) {
     if (shown != wanted) wanted ? Bridge::BackBtn::Init(app, false) : Bridge::BackBtn::End(app);
 }
 
-/// What a step of a command explains when the player meets it for the first time.
+/// Returns the help charts that can be due at the current step of a command.
 std::initializer_list<int> charts_of(GameLib& app) {
     using namespace Info::Chart;
     static constexpr std::initializer_list<int> kMenu{CHART_BTL_START, CHART_HENI, CHART_JYUUSHOUKA,
@@ -136,7 +138,7 @@ std::initializer_list<int> charts_of(GameLib& app) {
                        : kMenu;
         case phase::skill_list:
             return app.selBtl == choice::break_skill ? kBreakSkills : kSkills;
-        case phase::choose_enemy:  // a blow that reaches one place explains itself
+        case phase::choose_enemy:  // aiming at a single place needs no explanation
             return BtlAtkRangeTyepGet(app) == CursorKind::free ? std::initializer_list<int>{}
                                                                : kAim;
         default:
@@ -144,7 +146,8 @@ std::initializer_list<int> charts_of(GameLib& app) {
     }
 }
 
-/// Opens a chart that is due. The battle waits until it is read, and has no other one.
+/// Opens a help chart that is due. The battle waits until the player has read it, and shows no
+/// other one.
 void BtlChartSet(GameLib& app) {
     if (app.has_explained || app.sys->BtlPlyCommandCtrl) return;
     const int character = GetCharaID(app, acting_battler(app));
@@ -154,7 +157,7 @@ void BtlChartSet(GameLib& app) {
     }
 }
 
-/// What the step of the result shows over its panels.
+/// Returns the screen that the current step of the result shows over the panels, if there is one.
 Opening detail_of_result(const GameLib& app) {
     constexpr int kDropped = 19;
     switch (app.selPha) {
@@ -170,7 +173,7 @@ Opening detail_of_result(const GameLib& app) {
     }
 }
 
-/// The result takes the place of everything else. Details of what was found lie over it.
+/// Replaces the other screens of the battle by the result. The details of found items lie over it.
 void show_result(GameLib& app) {
     constexpr int kFadeSteps = 6;
     if (Bridge::IsContainPrefab(app, EPrefab::Btl00_BASE)) {
@@ -196,7 +199,8 @@ void show_result(GameLib& app) {
     show_back_button(app, details);
 }
 
-/// After a defeat the player is asked, and everything else waits: it may go on.
+/// Shows the choices after a defeat. The other screens only sleep meanwhile, because the battle may
+/// go on.
 void show_game_over(GameLib& app, bool over) {
     set_asleep(app, kPanelLayer, over);
     const bool asks = over && !app.efe_draw_flg;

@@ -39,7 +39,7 @@ void Btl03_GameOver_Controller::Setup() {
     const auto buttons = InputFocus::widgets_of(view().choices);
     InputFocus::SetFocusAdd(app, Layer, buttons);
     InputFocus::ButtonKeyConnectUD(buttons);
-    std::size_t first = 0;  // that can be taken
+    std::size_t first = 0;  // the first choice that isn't grey
     while (first + 1 < buttons.size() && IsGameOverGrayDown(app, static_cast<int>(first))) ++first;
     InputFocus::FocusSet(app, buttons[first], Driver::state(app).KeyInputFlag);
     for (const auto& button : view().choices) {
@@ -59,12 +59,13 @@ void Btl03_GameOver_Controller::OnClickButton(int choice) {
     }
     const auto [meaning, sure] = GetGameOverSelectText(app, choice);
     std::string question = std::string(meaning) + '\n' + std::string(sure);
-    // Long ones break after their first clause.
+    // The question gets a line break after its first clause.
     constexpr std::string_view kComma = "、";
     if (const std::size_t comma = question.find(kComma); comma != question.npos) {
         question.insert(comma + kComma.size(), 1, '\n');
     }
-    const bool safe = choice == after_defeat::retry;  // whoever presses on fights on
+    // The cursor begins on "yes" only for fighting on, which loses nothing.
+    const bool safe = choice == after_defeat::retry;
     Bridge::ask(app, this, {.text = std::move(question), .safe = safe}, [this] { take(); });
 }
 

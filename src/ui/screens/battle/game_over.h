@@ -8,7 +8,7 @@
 
 namespace seirinki::XdGUI {
 
-/// After a defeat: three hints and three ways on. Each asks once more before it is taken.
+/// The screen after a defeat, with three hints and three choices. Each choice has to be confirmed.
 class Btl03_GameOver_View : public ViewBase {
   public:
     using ViewBase::ViewBase;

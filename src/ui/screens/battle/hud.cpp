@@ -66,7 +66,7 @@ void Btl00_BASE_View::Initialize(const Mapper& screen) {
     damage_ = {*screen.object("damage_count"),
                UiNumberUtility::Make(screen, "damage_count/number/digit", kDamageDigits,
                                      UiNumberResource::GetBtlTDamageSprite(app))};
-    if (get(app, place::option_commands_left)) {  // which need the room below
+    if (get(app, place::option_commands_left)) {  // the commands need the room below
         for (const char* beside : {"hit_count", "damage_count", "formation_info"})
             Layout::mirror(*screen.get<rt::ui::Box>(beside));
     }
@@ -102,8 +102,8 @@ void Btl00_BASE_View::SetOrder() {
     order_.Run(app.sysTim);
 }
 
-/// One line has a place of its own, two share a larger one; beside a name stands in small what its
-/// signs mean.
+/// Shows the battle's messages: one line in a small box, two lines in a larger one. While the
+/// player aims, the second line is small: it explains the signs beside the name.
 void Btl00_BASE_View::SetMessages() {
     const auto& shown = app.BtlMessageDisp;
     const auto count = std::ranges::count(shown, true);

@@ -13,11 +13,11 @@
 
 namespace seirinki::XdGUI {
 
-/// A number that jumps when it grows. It only falls back to nothing.
+/// A number that gets larger for a moment when it grows. It never falls, except back to 0.
 class PoppingNumber {
   public:
     PoppingNumber() = default;
-    /// `holder` has the digits in `number`.
+    /// The digits are the object `number` in `holder`.
     PoppingNumber(rt::Object& holder, UiNumber digits);
 
     /// `timer` runs down from 3 after each change.
@@ -28,8 +28,8 @@ class PoppingNumber {
     UiNumber digits_;
 };
 
-/// What stays on the screen during a battle: the party's panels, the order of turns, what is said,
-/// hits and damage of a chain, and the formation.
+/// The parts that stay on the screen during a battle: the party's panels, the order of turns,
+/// messages, the hits and damage of a chain, and the formation.
 class Btl00_BASE_View : public ViewBase {
   public:
     explicit Btl00_BASE_View(GameLib& app) : ViewBase(app), order_(app), faces_(app) {}
@@ -41,11 +41,13 @@ class Btl00_BASE_View : public ViewBase {
     void SetCounters();
     void CursorStatusSet(int index, bool shown);
     void Run(int active);
-    /// Lists need the room at the top: there faces beside the title tell the order.
+    /// Shows or hides the order of turns at the top. Lists need that room: with them, faces beside
+    /// the title show the order.
     void SetHeaderActive(bool shown);
-    /// Formations need all six.
+    /// Shows the formation, which works only while all six members are alive.
     void SetJinkeiInfoActive(bool active);
-    /// Panels stand in the order of the party's columns, which formations change.
+    /// Assigns the characters to the panels, in the order of their columns, which formations
+    /// change.
     void CharInfoUpdate();
 
   private:
@@ -62,7 +64,7 @@ class Btl00_BASE_View : public ViewBase {
     UiAlphaActQueTbl order_;
     UiActQueTbl faces_;
     PoppingNumber hits_, damage_;
-    int formation_shown_ = 0;  ///< whose text stands in the box
+    int formation_shown_ = 0;  ///< the formation whose text stands in the box
     std::array<std::int16_t, 15> line_up_{};
 };
 
@@ -73,7 +75,7 @@ class Btl00_BASE_Controller : public ControllerOf<Btl00_BASE_View> {
     void Run() override;
 
   private:
-    int turn_ = -1;  ///< whose panel has the cursor
+    int turn_ = -1;  ///< index of the panel with the cursor
 };
 
 }  // namespace seirinki::XdGUI

@@ -20,7 +20,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// Whether it can be used now; else why not.
+/// Returns whether an item can be used now and, if not, the reason.
 std::pair<bool, std::string_view> can_use_item(GameLib& app, int item) {
     const bool can = IsBtlItemUseOK(app, item);
     return {can, take_refusal(app)};

@@ -4,8 +4,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The items that whoever acts can use, by what they do. The phase of the layer (`ItemPhase`) says
-/// with which tab or item it opens; what is chosen arrives in `SelSkillItemNum`.
+/// The items that the acting party member can use, in tabs by their effect. The phase of the layer
+/// (`ItemPhase`) is the tab or item to begin with; the chosen item is stored in `SelSkillItemNum`.
 class BattleItems : public GoodsScreen {
   public:
     using GoodsScreen::GoodsScreen;
@@ -21,7 +21,7 @@ class BattleItems : public GoodsScreen {
 
   private:
     int tab_ = 0;
-    bool remembered_ = false;  ///< it opens on an item, not on the tabs
+    bool remembered_ = false;  ///< the focus begins on an item, not on the tabs
 };
 
 }  // namespace seirinki::XdGUI

@@ -15,7 +15,7 @@ struct UiQueIcon : UiElementsBase {
     using UiElementsBase::UiElementsBase;
 
     void SetChara(int character, int enemy_icon);
-    /// What an enemy plans hangs below its face; nothing for others, and -1.
+    /// Shows what an enemy plans below its face; nothing for other battlers and for -1.
     void SetPlan(int battler);
 
   private:
@@ -23,9 +23,9 @@ struct UiQueIcon : UiElementsBase {
     Intent plan_{};
 };
 
-/// Who acts next: a row of small pictures. Whoever acts now stands a little lower, and lines lead
-/// from there to those who are aimed at. While a list of skills hides the stage, the next turn of
-/// each enemy says what it plans.
+/// The order of turns, as a row of small faces. The battler who acts now stands a little lower, and
+/// lines lead from there to the targets. While a list of skills hides the battlefield, each enemy's
+/// next turn shows what it plans.
 class UiAlphaActQueTbl : public UiElementsBase {
   public:
     using UiElementsBase::UiElementsBase;

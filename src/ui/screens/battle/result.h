@@ -30,10 +30,10 @@ class UiResultCockpit : public UiElementsBase {
     using UiElementsBase::UiElementsBase;
 
     void SetFace(int character, bool small);
-    /// True when the level has risen since the last time.
+    /// Shows a character's values; returns true when the level has risen since the last call.
     bool SetInfo(const CharInfo& info);
     void SetSkillGetData(const Bridge::Battle::LearnedSkill& skill, std::string_view text);
-    /// Grows from nothing to its size in half a second.
+    /// Lets the panel grow to its full size within half a second.
     void Run(float seconds);
 
   protected:
@@ -45,7 +45,7 @@ class UiResultCockpit : public UiElementsBase {
     Handle<rt::ui::Box> banner_;
     float slide_start_ = 0;
     int level_ = 0;
-    int skill_ = -1;  ///< number of the one on the banner
+    int skill_ = -1;  ///< number of the skill on the banner
 };
 
 class Btl07_Result_View : public ViewBase {
@@ -59,21 +59,21 @@ class Btl07_Result_View : public ViewBase {
     void SetLvUpEfePos();
     void SetGains();
     void SetMembers();
-    /// Shows on a member's panel that it has risen a level.
+    /// Shows the level-up effect on a member's panel.
     void mark_rise(int slot);
     void SetSkills();
 
     std::vector<std::unique_ptr<UiResultCockpit>> members_;
-    std::map<std::string, int> gains_;  ///< by the text that shows them
+    std::map<std::string, int> gains_;  ///< the gains, by the text that shows them
     float time_ = 0;
 };
 
-/// Shows whatever the result of the battle holds; confirming is the battle's business.
+/// Shows the result of the battle. The battle itself handles the confirm key.
 class Btl07_Result_Controller : public ControllerOf<Btl07_Result_View> {
   public:
     using ControllerOf::ControllerOf;
     void Run() override { view().Run(); }
-    /// The light of a new level goes with its panel.
+    /// Ends the level-up effects together with the panels.
     void DestroyBegin() override;
 };
 

@@ -14,7 +14,7 @@ class Btl07_Result_Jinkei_View : public ViewBase {
     using ViewBase::ViewBase;
 
     void Initialize(const Mapper& screen) override;
-    /// Shows the next one and tells the battle in `SyousaiSel` whether there was any.
+    /// Shows the next formation, and tells the battle in `SyousaiSel` whether there was one.
     void SetData(bool isInit);
 
   private:

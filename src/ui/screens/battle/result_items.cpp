@@ -28,7 +28,7 @@ bool is_piece(const HaveItem& item) { return IsWeapon(item.ItemId) || IsArmor(it
 
 constexpr std::array<const char*, 6> kKinds{"消耗品", "強化", "武器", "防具", "装飾品", "貴重品"};
 
-/// Kinds of which something was found and kept.
+/// Returns the kinds of which at least one item was found and kept.
 std::vector<int> found_kinds(const GameLib& app) {
     std::vector<int> kinds;
     for (int kind = 0; kind < static_cast<int>(kKinds.size()); ++kind) {
@@ -93,7 +93,7 @@ void Btl07_Result01_View::OnClickButtonShousai() {
         app.SyousaiSel = result_answer::details;
     } else {
         Bridge::Sound::PlaySe(app, ESound::OK);
-        Bridge::SetBackButtonMojiNext(app, false);  // from there it leads back here
+        Bridge::SetBackButtonMojiNext(app, false);  // on that page the button leads back here
         open_page(app, Page::reward_details);
     }
 }
@@ -106,7 +106,7 @@ void Btl07_Result01_View::Run() {
 }
 
 void Btl07_Result01_Controller::Setup() {
-    // After a battle its own steps watch the keys.
+    // After a battle the steps of the result handle the keys.
     wants_reading = !app.battle_end_flg;
     const auto close = [this] {
         if (!app.battle_end_flg) view().close();
@@ -123,7 +123,7 @@ void Btl07_Result01_Controller::WakeupEnd() {
 
 void Btl07_Result01_Controller::DestroyBegin() { Bridge::SetBackButtonMojiNext(app, false); }
 
-/// The button that leads on from the list below leads back from here.
+/// On this page the button leads back to the list, not on.
 void FoundGoods::Initialize() {
     begin("入手したアイテム");
     Bridge::SetBackButtonMojiNext(app, false);

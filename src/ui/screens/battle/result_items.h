@@ -11,19 +11,19 @@
 
 namespace seirinki::XdGUI {
 
-/// Two things side by side.
+/// A row with two items side by side.
 class DropItemListInfo : public UiElementsBaseList {
   public:
     using UiElementsBaseList::UiElementsBaseList;
 
     void Initialize(const Mapper& mapper) override { UiElementsBase::Initialize(mapper); }
     void Activate() override {}
-    /// None hides the place.
+    /// Shows an item on one side of the row; null hides that side.
     void SetItem(const HaveItem* item, int side);
 };
 
-/// What a battle, a quest, missions or a pastime have just brought. A battle ends the screen
-/// itself; in menus it is a page.
+/// The items just received from a battle, a quest, missions or a pastime. After a battle the battle
+/// itself closes the screen; in menus it is a page.
 class Btl07_Result01_View : public ViewBase {
   public:
     using ViewBase::ViewBase;
@@ -53,7 +53,7 @@ class Btl07_Result01_Controller : public ControllerOf<Btl07_Result01_View> {
     void DestroyBegin() override;
 };
 
-/// The same by kinds, each with what it is good for.
+/// The same items in tabs by kind, each with its description.
 class FoundGoods : public GoodsScreen {
   public:
     using GoodsScreen::GoodsScreen;

@@ -24,7 +24,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kBreakTab = 6;   ///< of a phase: the character's own skills
+constexpr int kBreakTab = 6;   ///< a phase's `type`: the character's own skills
 constexpr int kOwnSkills = 7;  ///< their list; before it come the six elements and compound skills
 
 std::vector<int> skills_of(const GameLib& app, int character, int list) {
@@ -39,7 +39,7 @@ std::vector<int> filled_lists(const GameLib& app, int character) {
     return lists;
 }
 
-/// Whether whoever acts can use a skill now; else why not.
+/// Returns whether the acting party member can use a skill now and, if not, the reason.
 std::pair<bool, std::string_view> can_use_skill(GameLib& app, int skill) {
     const bool can = IsBtlSelectSkillUse(app, skill);
     return {can, take_refusal(app)};
@@ -52,7 +52,7 @@ void BattleSkills::Initialize() {
     const bool own = phase.type == kBreakTab;
     character_ = phase.charId;
     lists_ = own ? std::vector{kOwnSkills} : filled_lists(app, character_);
-    // The order of turns stays in the title's place.
+    // The order of turns stays visible in the place of the title.
     screen().object("title")->set_active(false);
     screen().get<rt::ui::Text>("heads/cost")->text = own ? "消費ＳＰ" : "消費ＥＰ";
     Layout::SetDarkBack(app, *screen().root());
@@ -70,7 +70,7 @@ void BattleSkills::Initialize() {
     show_tab();
 }
 
-/// The cursor waits on the skill that was used last.
+/// Shows the skills of the tab. The cursor begins on the skill that was used last.
 void BattleSkills::show_tab() {
     const std::vector<int> skills = things();
     const auto last = std::ranges::find(skills, last_used_);

@@ -10,9 +10,10 @@
 
 namespace seirinki::XdGUI {
 
-/// The skills of whoever acts. The phase of the layer (`SkillPhase`) says whether they are energy
-/// skills, by element, or the character's own, and with which one the list opens. The order of
-/// turns shows what the selected one would change; the chosen one arrives in `SelSkillItemNum`.
+/// The skills of the acting party member. The phase of the layer (`SkillPhase`) says whether these
+/// are energy skills, in tabs by element, or the character's own skills, and which one the list
+/// begins with. The order of turns shows what the selected skill would change there; the chosen
+/// skill is stored in `SelSkillItemNum`.
 class BattleSkills : public ListScreen<int, GoodsRow> {
   public:
     using ListScreen::ListScreen;
@@ -31,13 +32,13 @@ class BattleSkills : public ListScreen<int, GoodsRow> {
     void show_tab();
 
     int character_ = 0, last_used_ = -1;
-    std::vector<int> lists_;  ///< by tab
+    std::vector<int> lists_;  ///< the list of skills of each tab
     int tab_ = 0;
-    bool remembered_ = false;  ///< it opens on a skill, not on the tabs
+    bool remembered_ = false;  ///< the focus begins on a skill, not on the tabs
     std::unique_ptr<ElementDescription> panel_;
 };
 
-/// Tabs for the elements from which somebody has learned something to use in battle.
+/// Tabs for the elements of which the acting member has learned skills for battles.
 struct Btl_SkillTab_View : Menu_ComTab_View {
     using Menu_ComTab_View::Menu_ComTab_View;
     void Initialize(const Mapper& screen) override;

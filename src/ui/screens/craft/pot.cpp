@@ -28,7 +28,8 @@ namespace {
 
 constexpr std::string_view kPotTitle = "エナジ壺";
 
-/// Elements owned, and the panel with the points: yellow is what the choice would add.
+/// Writes the number of elements owned, and the panel with the points. What the chosen items would
+/// add is yellow.
 void write_pot(GameLib& app, const Mapper& screen, int points) {
     const int elements = points / kPointsOfAnElement;
     const auto write = [&](const char* path, std::string words, bool grows) {
@@ -71,7 +72,7 @@ void Menu06_Tubo_Top_Controller::WakeupEnd() {
     write_pot(app, screen(), GetEnaziTuboPoint(app));
 }
 
-// Its goods
+// The items for the pot
 
 void Menu06_Tubo_ItemSelect_Controller::Initialize() {
     tab_ = Tab::Int2TabType(app, Tab::GetTabNo(app));
@@ -164,7 +165,8 @@ void Menu06_Tubo_ItemSelect_Controller::ask() {
 
 void Menu06_Tubo_ItemSelect_Controller::fill() {
     constexpr int kPoints = 754, kElements = 755;
-    const int elements = ItemComposterProc(app);  // whoever closes the window now keeps them
+    // The elements are stored at once: the player keeps them even if the game is closed now.
+    const int elements = ItemComposterProc(app);
     reload();
     show_sum();
     std::string text =
@@ -182,7 +184,7 @@ void Menu06_Tubo_ItemSelect_Controller::TabSelected(int index) {
     Tab::SelectTab(app, Layer, Tab::Int2TabType(app, index), 0, {});
 }
 
-// Whole kinds at once
+// The choice of whole kinds
 
 void Dialog_EnaziTubo_Controller::Initialize() {
     for (int box = 0; box < kPotBoxes; ++box) {

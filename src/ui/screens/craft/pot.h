@@ -7,7 +7,7 @@
 
 namespace seirinki::XdGUI {
 
-/// What the pot is for, and what is in it.
+/// The first page of the pot: what it is for, and how many points are in it.
 class Menu06_Tubo_Top_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
@@ -21,7 +21,8 @@ class Menu06_Tubo_Top_Controller : public ControllerBase {
     ButtonGrid button_{*this};
 };
 
-/// What can be put in: supplies and ornaments by their number, weapons and armour by the piece.
+/// The items that can be put into the pot: supplies and ornaments by number, weapons and armour
+/// piece by piece.
 class Menu06_Tubo_ItemSelect_Controller : public GoodsScreen {
   public:
     using GoodsScreen::GoodsScreen;
@@ -47,7 +48,7 @@ class Menu06_Tubo_ItemSelect_Controller : public GoodsScreen {
     UiSoftButton* fill_ = nullptr;
 };
 
-/// Chooses whole kinds at once.
+/// The dialog that chooses whole kinds of items at once.
 class Dialog_EnaziTubo_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;

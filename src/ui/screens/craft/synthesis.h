@@ -7,13 +7,15 @@
 
 namespace seirinki::XdGUI {
 
-/// The tab in which a weapon or armour can be chosen to grow.
+/// Returns the tab of the forge in which a weapon or armour stands.
 int forge_tab_of(int item);
-/// What the padlock of a favourite means, as a line above other remarks; empty without one.
+/// Returns a line that explains the padlock of a favourite, to stand above other remarks; empty for
+/// other pieces.
 std::string favourite_remark(const GameLib& app, Gear gear, int position);
 
-/// Weapons of one character, or all armour, of which one shall grow. The tab is the phase of the
-/// layer; its array may have the position of the piece to begin with.
+/// The first page of the forge: the player chooses the piece that shall grow. There is a tab for
+/// the weapons of each character and one for all armour. The phase of the layer is the tab; its
+/// parameter array may have the position of the piece to begin with.
 class Menu01_ItemBuguKyouka_Controller : public GoodsScreen {
   public:
     explicit Menu01_ItemBuguKyouka_Controller(GameLib& app);
@@ -31,14 +33,14 @@ class Menu01_ItemBuguKyouka_Controller : public GoodsScreen {
   private:
     Gear gear() const;
     ETabType kind() const;
-    int piece_asked_for() const;  ///< its row
+    int piece_asked_for() const;  ///< the row of the piece to begin with
     void flip_favourite();
 
     int tab_ = 0;
 };
 
-/// What is used up for it: the phase of the layer is the tab, its array has the piece's
-/// position.
+/// The second page: the player chooses the pieces that are used up for it. The phase of the layer
+/// is the tab; its parameter array has the position of the piece that shall grow.
 class Menu02_CustomBugu_Controller : public GoodsScreen {
   public:
     explicit Menu02_CustomBugu_Controller(GameLib& app);

@@ -12,8 +12,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The panel of a party member: face, element, HP, EP and SP, or instead the stats with what a
-/// piece of gear would change.
+/// The panel of a party member. It shows the face and the element, and either HP, EP and SP or the
+/// stats with the changes that a piece of gear would bring.
 class UiCockpit : public UiElementsBaseMove {
   public:
     using UiElementsBaseMove::UiElementsBaseMove;
@@ -26,10 +26,11 @@ class UiCockpit : public UiElementsBaseMove {
     void SetFace(int character);
     void SetZoku(int element);
     void StatusDrawModeChage(Shows what);
-    /// Points as they are, whatever mode is shown.
+    /// Writes HP, EP and SP, whichever mode is shown.
     void SetPoints(const CharInfo& info);
     void SetStats(const CharInfo& info);
-    /// What wearing an item at a level would change; those who can't wear it are crossed out.
+    /// Shows how an item of this level would change the stats. The panel is greyed out if the
+    /// character can't wear it.
     void SoubiChange(int item, int level);
 
     void SetSelected(bool selected) override;

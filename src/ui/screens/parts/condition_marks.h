@@ -6,17 +6,18 @@
 
 namespace seirinki::XdGUI {
 
-/// What somebody resists, as bits of `UiCondition`. Nobody is silenced here: darkness has its
-/// place.
+/// The ailments that can be resisted, as bit numbers for `UiCondition`. The game has no silence:
+/// darkness takes its place.
 enum Condition : int { TAISEI_POISON01, TAISEI_MAHI, TAISEI_SILENT, TAISEI_SLEEP, TAISEI_MAX };
 
-/// Ailments in two places; more of them take turns. A cross lies over what is resisted.
+/// Icons of resisted ailments, each with a cross over it. There is room for two; if there are more,
+/// they take turns.
 class UiCondition : public UiElementsBase {
   public:
     using UiElementsBase::UiElementsBase;
 
     void SetCondition(int condition);
-    /// Shows the page of this time; each lasts one step of the timer.
+    /// Shows the next two icons at each step of the timer.
     void ConditionUpdate(int conditionTimer);
 
   protected:
@@ -24,7 +25,7 @@ class UiCondition : public UiElementsBase {
 
   private:
     std::vector<int> list_;
-    int first_ = -1;  ///< of those in sight
+    int first_ = -1;  ///< index of the first icon shown
 };
 
 }  // namespace seirinki::XdGUI

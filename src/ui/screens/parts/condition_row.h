@@ -8,8 +8,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The states of a party member, or what a piece of gear raises and lowers; more than there are
-/// places take turns.
+/// A row of condition icons: those of a party member, or the stats that a piece of gear raises and
+/// lowers. If there are more icons than places, they take turns.
 class ConditionRow : public UiElementsBase {
   public:
     using UiElementsBase::UiElementsBase;

@@ -9,8 +9,8 @@
 
 namespace seirinki::XdGUI {
 
-/// A bar that shows a share of something. What is not nothing always leaves a sliver, of `least`
-/// dots.
+/// A bar that is filled in proportion to a value. Every value above 0 fills at least `least` dots,
+/// so that it can be seen.
 class UiStatusGauge {
   public:
     UiStatusGauge() = default;
@@ -24,10 +24,10 @@ class UiStatusGauge {
     float least_ = 0;
 };
 
-/// Of the last points of health or energy so much is seen beside the frame.
+/// The least filling of the bars for HP and EP, in dots: enough to be seen beside the frame.
 inline constexpr float kLastPoints = 6;
 
-/// The three bars of SP: each holds one maximum, the next goes on where it ends.
+/// The three SP bars. Each holds `max` points; further points fill the next bar.
 class SpGauge {
   public:
     SpGauge() = default;

@@ -6,7 +6,7 @@
 
 namespace seirinki::XdGUI {
 
-/// The panel beside a list that tells about its selected thing.
+/// The panel beside a list that describes the selected item.
 class ItemInfo {
   public:
     ItemInfo(GameLib& app, const Mapper& mapper);

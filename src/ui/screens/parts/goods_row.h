@@ -9,8 +9,8 @@
 
 namespace seirinki::XdGUI {
 
-/// A thing in a list: icon and name, and what the template has of a count, a value, marks for what
-/// is worn and what is locked.
+/// The row of an item in a list: icon and name and, where the template has them, a count, a value,
+/// and marks for worn and for locked gear.
 class GoodsRow : public UiElementsBaseList {
   public:
     using UiElementsBaseList::UiElementsBaseList;
@@ -20,11 +20,11 @@ class GoodsRow : public UiElementsBaseList {
     void SetHaveValue(int count);
     void SetHaveValueActive(bool active);
     void SetEquipIcon(bool active);
-    /// Attack or defence; nothing below 0.
+    /// Shows attack or defence; a value below 0 hides it.
     void SetParam(std::string_view caption, int value);
     void SetParam(std::string_view caption, std::string_view value);
     void SetLock(bool locked);
-    /// What it raises and lowers, as battles show it; two at a time.
+    /// Shows which stats the item raises and lowers, with the icons of battles, two at a time.
     void SetChanges(std::vector<ConditionIcon> changes);
     void SetGrayDown(bool grey);
     void SetSelected(bool selected) override;

@@ -11,31 +11,32 @@
 
 namespace seirinki::XdGUI {
 
-/// A list of things with the panel that tells about the selected one, on the templates made of the
-/// block `goods_screen`. A shop, a pot or a bag derives from it and says which things it shows,
-/// how, and what choosing one does.
+/// A list of items with a panel that describes the selected one, for templates made of the block
+/// `goods_screen`. The shop, the pot and the bag derive from it and define which items are listed,
+/// how a row is written, and what choosing an item does.
 class GoodsScreen : public ListScreen<HaveItem, GoodsRow> {
   public:
     explicit GoodsScreen(GameLib& app, ListParts parts = {}) : ListScreen(app, std::move(parts)) {}
 
-    /// The same thing is selected as before, wherever it stands now.
+    /// Reloads the list. The same item stays selected, wherever it stands now.
     void WakeupEnd() override;
 
   protected:
     void write(GoodsRow& row, const HaveItem& thing) override;
 
-    /// What the panel says of one beside its description.
+    /// Returns a remark on an item for the panel, beside its description.
     virtual std::string remark(const HaveItem&) const { return ""; }
 
-    /// From `Initialize`.
+    /// Call it from `Initialize`.
     void begin(std::string_view title, int selected = 0, int first = -1);
 
-    bool tells_price_ = true;  ///< what a shop asks for it, unless the row says more
+    bool tells_price_ = true;  ///< the panel shows the price; off where the rows show one
 
   private:
     void tell(const HaveItem* thing) override;
 
-    /// Places in the bag change, records don't.
+    /// Identifies an item after the list has changed. The place of a piece of gear in the bag
+    /// changes, its record doesn't.
     struct Known {
         int item = -1, record = 0;
         friend bool operator==(Known, Known) = default;
@@ -46,16 +47,17 @@ class GoodsScreen : public ListScreen<HaveItem, GoodsRow> {
     Known told_;
 };
 
-/// An item with its name and count; gold and stones say how much in their name.
+/// Writes an item with its name and count. For gold and stones the name contains the amount.
 void write_item(GameLib& app, GoodsRow& row, const HaveItem& item);
-/// "装備者：アルベ" of a weapon or armour; empty when nobody wears it.
+/// Returns the wearer of a weapon or armour, as in "装備者：アルベ"; empty when nobody wears it.
 std::string wearer_of(const GameLib& app, Gear kind, int position);
-/// "装備可：アルベ・タミー": who of the party can wear a thing.
+/// Returns the party members who can wear an item, as in "装備可：アルベ・タミー".
 std::string wearers_of(const GameLib& app, int item);
-/// How many weapons or pieces of armour there are, of those that fit into the bag.
+/// Returns how many weapons or pieces of armour the party has, and how many fit into the bag, as in
+/// "12/100".
 std::string bag_count(const GameLib& app, Gear kind);
 void write_count(const GameLib& app, const Mapper& screen, Gear kind);
-/// A weapon or armour that somebody has.
+/// Writes a weapon or a piece of armour that the party has.
 void write_piece(GameLib& app, GoodsRow& row, Gear kind, const HaveItem& piece);
 
 }  // namespace seirinki::XdGUI

@@ -15,22 +15,23 @@ class ControllerBase;
 /// cell that it goes to. Lanes lie one below the other, the three rows side by side.
 class GridBoard {
   public:
-    /// On the block `grid_board`, with as many lanes as the party fills.
+    /// Uses the template's block `grid_board`. `lanes` is the number of lanes that the party fills.
     GridBoard(GameLib& app, const Mapper& screen, int lanes);
 
-    std::function<int(int cell)> who;                     ///< the character in a cell, or -1
-    std::function<bool(int from, int to)> empties_front;  ///< such a move can't be
+    std::function<int(int cell)> who;  ///< returns the character in a cell, or -1
+    /// Whether a move would empty the front row, which isn't allowed.
+    std::function<bool(int from, int to)> empties_front;
     std::function<void(int from, int to)> move;
-    bool only_swaps = false;  ///< free cells stay free
+    bool only_swaps = false;  ///< members can only change places; free cells stay free
     bool only_shows = false;  ///< nobody can be moved
     int layer = 0;
-    int first = 0;  ///< where keys begin: with the member of this lane
+    int first = 0;  ///< the lane whose member has the focus first
 
     void Refresh();
     void TakeFocus();
-    /// While the keys are in the tabs no cell has the cursor.
+    /// Shows or hides the cursor. It is hidden while the keys are in the tabs.
     void ShowCursor(bool shown);
-    /// Puts back whom the player holds; false when it is nobody.
+    /// Puts back the figure that the player has picked up; returns false if there is none.
     bool PutBack();
     void Run();
 

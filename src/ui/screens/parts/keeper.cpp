@@ -13,12 +13,15 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// In the order of their pictures, three of each, and of their words. Who buys has only words.
+/// The shopkeepers, in the order of their pictures (three each) and of their words. The buyer only
+/// has words.
 enum Keeper : int { grocer, smith, pedlar, clerk, singer, buyer, woman, boy, girl };
 
-/// Some counters are kept by somebody else than the usual grocer or smith.
+/// Returns the shopkeeper who looks like the person whom the party is talking to. For most people
+/// that is the usual grocer or smith.
 Keeper who_serves(const GameLib& app, Keeper usual) {
-    enum : int { kWoman = 28, kBoy = 31, kGirl = 32 };  // looks of `content/scripts/names.txt`
+    // The numbers of looks in `content/scripts/names.txt`.
+    enum : int { kWoman = 28, kBoy = 31, kGirl = 32 };
     if (app.gchr_talk_id < 0) return usual;
     switch (app.gchr_image_num[app.gchr_talk_id]) {
         case kWoman:
@@ -33,7 +36,7 @@ Keeper who_serves(const GameLib& app, Keeper usual) {
 }
 
 Keeper keeper_of(const GameLib& app) {
-    constexpr int kWanderer = 13;  ///< of `item_shop_list`
+    constexpr int kWanderer = 13;  ///< the pedlar's shop in `item_shop_list`
     switch (trade_of(app)) {
         case Trade::seeds:
             return singer;
@@ -52,7 +55,7 @@ Keeper keeper_of(const GameLib& app) {
 }  // namespace
 
 void show_keeper(GameLib& app, const rt::ui::Mapper& screen, AtCounter what) {
-    constexpr int kFits = 3;  ///< tabs above the keeper's head
+    constexpr int kFits = 3;  ///< with more tabs they would cover the keeper's face
     const bool there = trade_of(app) != Trade::premium;
     const rt::ui::Mapper place = screen.child("keeper");
     place.object("face")->set_active(there && Tab::GetMax(app, EComTab::None) <= kFits);

@@ -8,10 +8,10 @@ struct GameLib;
 
 namespace seirinki::XdGUI {
 
-/// What has happened at the counter.
+/// The state of a purchase. It decides what the shopkeeper looks like and says.
 enum class AtCounter { waits, chosen, too_dear, done };
 
-/// Whoever keeps the shop looks up and says a word; on the block `keeper`.
+/// Shows the shopkeeper with a fitting face and words, in the template's block `keeper`.
 void show_keeper(GameLib& app, const rt::ui::Mapper& screen, AtCounter what);
 
 }  // namespace seirinki::XdGUI

@@ -28,15 +28,16 @@ class ListScreen : public ControllerBase {
     virtual void write(Row& row, const Thing& thing) = 0;
     virtual void selected(const Thing&) {}
     virtual void chosen(const Thing&) {}
-    /// Writes what the screen shows of the selected one, before `selected`; none in an empty list,
-    /// and in one where a finger has still to mark it.
+    /// Shows details of the selected thing; called before `selected`. It gets null when the list is
+    /// empty, and when the player uses touch and hasn't tapped a row yet.
     virtual void tell(const Thing*) {}
 
-    /// From `Initialize`. Without `first` the selected row is in view.
+    /// Call it from `Initialize`. `first` is the uppermost row in view; without it the list scrolls
+    /// to the selected row.
     void show(int selected = 0, int first = -1);
-    /// Reads the things anew; the selection stays where it was.
+    /// Reads the things again. The selection stays where it was.
     void reload();
-    /// The selected one.
+    /// Returns the selected thing, or null.
     const Thing* thing() const;
 
     SelectList<Row> list_;

@@ -9,8 +9,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The party's panels inside a screen: its templates include the block `member_row` or have the
-/// same names.
+/// The party's panels inside a screen. The screen's template includes the block `member_row` or
+/// uses the same names.
 class MemberRow {
   public:
     MemberRow(GameLib& app, const Mapper& screen,
@@ -20,17 +20,18 @@ class MemberRow {
 
     void SetOnPress(const std::function<void(int)>& action);
     int selected() const { return selected_; }
-    /// Lights somebody, or everybody.
+    /// Marks the panel of a member as selected, or all panels.
     void Select(int member, bool everybody = false);
-    /// Between whom keys choose. What is for everybody leaves nobody to choose: all stay marked.
+    /// Returns the panels between which the keys move. With `everybody` there is nothing to choose:
+    /// it returns only the first one, and all panels stay marked.
     InputFocus::Widgets Choices(bool everybody) const;
-    /// The place `step` further on; the ends are joined.
+    /// Returns the member `step` places further on. The first member follows the last.
     int Next(int step) const;
-    /// L and R lead to the neighbours.
+    /// Lets the keys L and R call `show` with the previous and the next member.
     void TurnByKeys(int layer, const std::function<void(int)>& show);
     /// Shows points and stats as they are now.
     void Update();
-    /// A sparkle over everybody who was healed.
+    /// Draws a sparkle over every member who was healed.
     void Sparkle();
     void Run();
 

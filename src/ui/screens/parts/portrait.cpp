@@ -33,7 +33,8 @@ void StatusPortrait::Show(int character) {
     picture_->object().set_active(true);
 }
 
-/// Another portrait of the same character may have let the sheet go.
+/// Returns a pattern of the portrait's texture. It loads the texture again if needed: another
+/// portrait of the same character may have released it.
 SpritePtr StatusPortrait::pattern(int number) const {
     UiPattern::LoadTexture(app, sheet_, UiPattern::bup_ptn(shown_));
     return UiPattern::GetSprite(app, sheet_, number);

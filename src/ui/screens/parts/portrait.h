@@ -7,8 +7,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The large picture of a character, who looks up now and then, and blinks. Their sheets are big:
-/// only one is held, and who is passed over quickly is never loaded.
+/// The large portrait of a character, who looks up now and then, and blinks. The textures are big:
+/// only one is kept loaded, and a character whom the player passes quickly isn't loaded at all.
 class StatusPortrait {
   public:
     StatusPortrait(GameLib& app, const Mapper& mapper);
@@ -16,7 +16,7 @@ class StatusPortrait {
     StatusPortrait(const StatusPortrait&) = delete;
 
     void Show(int character);
-    /// Shows somebody in ten frames, unless another is asked for until then.
+    /// Shows a character after ten frames, unless another one is requested before.
     void Request(int character);
     void Run();
 
@@ -29,7 +29,7 @@ class StatusPortrait {
     Handle<rt::Object> loading_;
     int shown_ = 0, wanted_ = -1, wait_ = 0;
     int frames_ = 0;  ///< since the look changed
-    int look_ = 0;    ///< pattern of the eyes; 0 those of the whole picture
+    int look_ = 0;    ///< pattern of the eyes; 0 for those of the portrait itself
     std::string sheet_;
 };
 

@@ -11,7 +11,8 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// Profiles and titles grow with the story, step by step.
+/// Returns the current profile of a character. Profiles and titles change step by step as the story
+/// goes on.
 int profile_of(const GameLib& app, int character) {
     int profile = character;
     for (const GDAT::ProfileChange& change : GDAT::parsonalJyoukenTbl[character]) {

@@ -8,7 +8,7 @@ struct GameLib;
 
 namespace seirinki::XdGUI {
 
-/// Somebody's catch phrase and the lines about them, under the names that templates give them.
+/// Writes the title of a character and the lines of the profile into the texts of a template.
 void show_profile(const GameLib& app, const rt::ui::Mapper& screen, int character);
 
 }  // namespace seirinki::XdGUI

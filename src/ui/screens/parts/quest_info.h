@@ -19,7 +19,7 @@ class QuestInfo : public UiElementsBase {
     void SetQuestSetumei(const std::vector<std::string>& lines);
     void SetQuestPlace(std::string_view text) { write("category2/TEXT8", text); }
     void SetQuestMokuteki(std::string_view text) { write("category2/TEXT9", text); }
-    /// What stands there when there is nothing to tell.
+    /// Sets the text that is shown when there is no quest to describe.
     void SetEmptyText(std::string_view text) { write("empty_scenario/TEXT1", text); }
     void SetDescriptionEmpty(bool empty);
 

@@ -13,12 +13,12 @@ inline constexpr std::array<const char*, 7> kSkillTabs{"火エナジ技",  "水�
                                                        "風エナジ技",  "光エナジ技", "闇エナジ技",
                                                        "複合エナジ技"};
 
-/// A skill in the hands of the member at a place of the party: what it costs, how strong it is, how
-/// long one waits afterwards, and a plan of what it reaches.
+/// Writes a skill with the values that it has for a party member: the cost, the power, the waiting
+/// time afterwards, and a small plan of the cells that it reaches.
 void write_skill(GameLib& app, GoodsRow& row, int skill, SlotNo slot);
 
-/// Heading of the panel that describes a learned skill: the rank or level that it has come with,
-/// and how often it was used.
+/// Returns the heading of the panel that describes a learned skill: its name, the rank or level at
+/// which it is learned, and how often it was used.
 std::string skill_heading(const GameLib& app, int skill, CharacterNo character);
 
 }  // namespace seirinki::XdGUI

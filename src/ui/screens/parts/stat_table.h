@@ -8,7 +8,7 @@
 
 namespace seirinki::XdGUI {
 
-/// Nine stats of a character, each with what would change.
+/// The nine stats of a character, each with the change that a piece of gear would bring.
 class UiCockpitStatus {
   public:
     /// In the order of `GetCharaStatus`: HP, EP, attack, defence …
@@ -28,7 +28,7 @@ class UiCockpitStatus {
     std::array<Line, 9> lines_;
 };
 
-/// A character's rank in an element, and what the next one needs.
+/// A character's rank in an element, and the experience needed for the next rank.
 class UiCockpitRank : public UiElementsBase {
   public:
     using UiElementsBase::UiElementsBase;

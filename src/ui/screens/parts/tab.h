@@ -23,7 +23,7 @@ class UiTab : public UiElementsBaseMove {
     void SetGrayDown(bool grey);
     void SetSelected(bool selected) override;
     void SetCursor(bool selected);
-    /// The keys move along the tabs now.
+    /// Shows whether the keys move along the tabs at the moment.
     void SetSelectTabMode(bool on);
     void SetOnClickAction(std::function<void(int)> action);
     void Run() { button_->Run(); }

@@ -11,7 +11,7 @@ class ValueRow : public UiElementsBaseList {
   public:
     using UiElementsBaseList::UiElementsBaseList;
 
-    std::function<void(int row, int by)> on_step;  ///< an arrow was pressed
+    std::function<void(int row, int by)> on_step;  ///< called when an arrow is pressed
 
     void ShowArrows(bool shown);
 

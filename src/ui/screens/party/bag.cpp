@@ -28,7 +28,7 @@ void Bag::Initialize() {
     list_.empty_text = std::string(GetEmptyText(type_of(tab_))) + "を入手すると";
     list_.how_to_fill = HowToGet(type_of(tab_));
     const auto [first, selected] = Tab::GetStoredInfo(app, tab_);
-    // Whoever taps a thing to use wants to use it; what it does stands there, too.
+    // A single tap on a usable item opens the page for using it, which describes the item, too.
     list_.acts_at_once = tab_ == ETabType::Supplies || tab_ == ETabType::Kyouka;
     begin("アイテム", selected, first);
     show_count();
@@ -48,7 +48,7 @@ void Bag::Setup() {
     add("kyouka/soft_L_sc_button", "武具合成", InputFocus::SPECIAL_KEY_Y, &Bag::open_forge);
 }
 
-/// The forge may have used some up.
+/// Updates the count: the forge may have used up some pieces.
 void Bag::WakeupEnd() {
     GoodsScreen::WakeupEnd();
     show_count();

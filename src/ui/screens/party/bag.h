@@ -5,7 +5,8 @@
 
 namespace seirinki::XdGUI {
 
-/// What the party carries, by kinds; the tab is the first number in the array of the layer.
+/// The party's bag, with a tab for each kind of item. The tab is the first number in the layer's
+/// parameter array.
 class Bag : public GoodsScreen {
   public:
     using GoodsScreen::GoodsScreen;

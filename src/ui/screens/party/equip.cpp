@@ -52,7 +52,8 @@ void Menu03_Equip_View::Initialize(const Mapper& screen) {
 void Menu03_Equip_View::SelectChar(int index) {
     member = index;
     const int who = GetPartyMemberInfo(app, index).ChrNo;
-    app.show_chr = static_cast<std::int8_t>(who);  // whose lists open from here
+    // The lists opened from here are for this character.
+    app.show_chr = static_cast<std::int8_t>(who);
     stats_->SetParam(GetCharaStatus(app, who));
     for (const auto& row : slots) fill(*row, who);
     SelectSlot(slot);
@@ -79,7 +80,7 @@ void Menu03_Equip_View::fill(GoodsRow& row, int character) {
 void Menu03_Equip_View::SelectSlot(int index) {
     slot = index;
     const bool in_tabs = Bridge::IsKeyInput(app) && InputFocus::GetIsTabMode(app, Layer);
-    SetCursorActive(!in_tabs);  // keys have one cursor
+    SetCursorActive(!in_tabs);  // with keys there is only one cursor, now in the tabs
     const int item = GetNowUseSoubiID(app, app.show_chr, slot);
     item < 0 ? info_->SetNone() : info_->SetItem(item);
 }
@@ -153,7 +154,7 @@ void Menu03_Equip_Controller::wear_best(int choice) {
 }
 
 void Menu03_Equip_Controller::show_outfit() {
-    // One button that leads from one to the next, and not one for each.
+    // One button leads from each outfit to the next, instead of a button for each.
     outfit_->SetText("装備" + full_width(outfit_worn(app, app.show_chr) + 1) + "／" +
                      full_width(kStyles));
 }

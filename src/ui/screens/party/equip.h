@@ -10,8 +10,8 @@
 
 namespace seirinki::XdGUI {
 
-/// What a member of the party wears: weapon, armour, ring and ornament. The phase of the layer is
-/// their place in the party; tabs with faces lead to the others.
+/// The equipment menu of a party member: weapon, armour, ring and ornament. The phase of the layer
+/// is the member's place in the party; tabs with faces lead to the other members.
 class Menu03_Equip_View : public ViewBase {
   public:
     using ViewBase::ViewBase;

@@ -25,7 +25,7 @@ namespace {
 
 constexpr int kFree = 0;  ///< the formation in which everybody may stand anywhere
 
-/// Its cells in small, and a star when the party stands in it.
+/// Shows a small plan of a formation, and a star if it is the party's current one.
 void show_shape(GameLib& app, const Mapper& mapper, int formation) {
     mapper.object("img_star")->set_active(formation == GetJinkeiState(app));
     const auto icons = GetJinkeiAreaIconTbl(app, formation);

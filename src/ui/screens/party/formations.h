@@ -9,7 +9,7 @@
 
 namespace seirinki::XdGUI {
 
-/// A screen that is a board on which the party is moved about.
+/// The base of screens in which the party is moved about on a board.
 class BoardScreen : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
@@ -25,7 +25,8 @@ class BoardScreen : public ControllerBase {
     std::unique_ptr<GridBoard> board_;
 };
 
-/// Who of a party of up to five stands where. The phase is the member whose page led here.
+/// The line-up of a party of up to five. The phase of the layer is the member from whose page this
+/// screen was opened.
 class Menu09_Strategy_Controller : public BoardScreen {
   public:
     using BoardScreen::BoardScreen;
@@ -36,7 +37,7 @@ class Menu09_Strategy_Controller : public BoardScreen {
     void TabSelected(int index) override;
 };
 
-/// Who stands where in a formation, which is the phase of the layer.
+/// The places of the party members in a formation. The phase of the layer is the formation.
 class Menu09_Jinkei02_Controller : public BoardScreen {
   public:
     using BoardScreen::BoardScreen;
@@ -44,7 +45,8 @@ class Menu09_Jinkei02_Controller : public BoardScreen {
     void Initialize() override;
 };
 
-/// What lists of formations share: names, small pictures of each, and what the selected one does.
+/// The base of the lists of formations. It shows their names and small plans, and describes the
+/// selected formation.
 class FormationList : public ListScreen<int> {
   public:
     explicit FormationList(GameLib& app) : ListScreen(app, {.row = "formation_BTN"}) {}
@@ -56,7 +58,8 @@ class FormationList : public ListScreen<int> {
     void tell(const int* formation) override;
 };
 
-/// Formations of a party of six: each is shown on the grid before it is taken.
+/// The formations in the main menu, for a party of six. The selected formation is shown on the grid
+/// before the player takes it.
 class Menu09_Jinkei_Controller : public FormationList {
   public:
     using FormationList::FormationList;
@@ -77,7 +80,7 @@ class Menu09_Jinkei_Controller : public FormationList {
     UiSoftButton* edit_ = nullptr;
 };
 
-/// The learned ones in a battle, where the party itself goes to its places.
+/// The learned formations in a battle. The party itself moves into the selected formation.
 class Btl_Jinkei_Controller : public FormationList {
   public:
     using FormationList::FormationList;

@@ -22,10 +22,11 @@ namespace {
 
 constexpr int kRingSlot = 2;
 
-/// How a piece would change the wearer's values: two arrows from as much on as a skill gives.
+/// Returns icons for the stats that a piece would raise or lower. A change at least as large as one
+/// by a skill has two arrows.
 std::vector<ConditionIcon> changes_by(GameLib& app, int slot, int gear) {
     struct Shown {
-        std::size_t stat;  ///< of `GetCharaStatus`
+        std::size_t stat;  ///< index in the array of `GetCharaStatus`
         int value;
     };
     constexpr Shown kShown[] = {{2, changing::atk},
@@ -56,14 +57,15 @@ void GearChoice::Initialize() {
         if (rt::Object* part = screen().maybe(of_the_bag)) part->set_active(false);
     }
     if (slot_ < kRingSlot) write_count(app, screen(), static_cast<Gear>(slot_));
-    // What is worn comes first, as the way to take it off; the choice begins behind it.
+    // The piece worn now comes first, for taking it off. The selection begins with the one behind
+    // it.
     const HaveItems all = things();
     begin("装　備", all.size() > 1 && all[0].ItemIndex == kWornNow ? 1 : 0);
 }
 
 void GearChoice::Setup() {
     GoodsScreen::Setup();
-    // What shows the changes stands now.
+    // The panel that shows the changes is ready only now.
     if (thing() && !list_.untouched()) selected(*thing());
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_25);
 }
@@ -96,7 +98,8 @@ void GearChoice::selected(const HaveItem& thing) {
 void GearChoice::chosen(const HaveItem& thing) {
     const auto wear = [this, thing] { put_on(thing); };
     if (thing.ItemIndex != kWornNow) return wear();
-    // The cursor comes by here on its way round, and nobody undresses by that.
+    // The cursor passes this row whenever it goes round the list, so a press may be a mistake:
+    // taking gear off has to be confirmed.
     Bridge::Sound::PlaySe(app, ESound::OK);
     const bool only_off = things().size() == 1;
     Bridge::ask(app, this,
@@ -112,7 +115,7 @@ void GearChoice::put_on(const HaveItem& thing) {
     Bridge::leave_page(app);
 }
 
-// What it would change
+// The panel that shows the changes
 
 void Menu03_Equip01_View::Initialize(const Mapper& screen) {
     slot_ = Bridge::GetPhase(app, Layer);

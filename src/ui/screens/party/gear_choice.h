@@ -10,8 +10,8 @@
 
 namespace seirinki::XdGUI {
 
-/// What a member of the party can wear in a slot, which is the phase of the layer. What they wear
-/// now comes first, to be taken off.
+/// The list of gear that a party member can wear in a slot. The phase of the layer is the slot. The
+/// piece worn now comes first; choosing it takes it off.
 class GearChoice : public GoodsScreen {
   public:
     using GoodsScreen::GoodsScreen;
@@ -30,14 +30,14 @@ class GearChoice : public GoodsScreen {
     int slot_ = 0;
 };
 
-/// Stands below that list and shows what the selected piece would change. The phase of the layer is
-/// the slot.
+/// The panel below that list, which shows what the selected piece would change. The phase of the
+/// layer is the slot.
 class Menu03_Equip01_View : public ViewBase {
   public:
     using ViewBase::ViewBase;
 
     void Initialize(const Mapper& screen) override;
-    /// A piece as it is put on.
+    /// Shows what a piece would change. `gear` is the value that `packed_gear` returns.
     void Preview(int gear);
 
   private:

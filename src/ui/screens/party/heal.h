@@ -7,8 +7,8 @@
 
 namespace seirinki::XdGUI {
 
-/// Whom a healing skill shall heal, as often as its user can pay. Skill and user stand in the array
-/// of the layer.
+/// Asks whom a healing skill shall heal. The skill can be used again as long as its user can pay.
+/// The layer's parameter array holds the skill and its user.
 class Menu02_skillUse_Heal_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;

@@ -99,7 +99,7 @@ void Menu01_ItemUse_Stat_Controller::Setup() {
     wants_reading = true;
     if (view().asks_whom) {
         view().party->SetOnPress([this](int member) { press(member); });
-        // The party is here already.
+        // This screen has the party's panels itself, so those of the menu are hidden.
         Bridge::XdGUISleepPrefab(app, EPrefab::Menu_Base);
     } else {
         view().answers[0]->SetOnClickListener([this](int) { Bridge::go_back(app); });
@@ -140,16 +140,17 @@ void Menu01_ItemUse_Stat_Controller::turn_to(int member) {
 void Menu01_ItemUse_Stat_Controller::press(int member) {
     view().party->Select(member, view().for_all);
     Bridge::Sound::PlaySe(app, ESound::OK);
-    // Healing takes no more than it needs; what raises a stat is gone for good.
+    // Healing uses up no more pieces than it needs. A piece that raises a stat is gone for good, so
+    // the player has to confirm it.
     if (!raises_stats(view().item)) return use(member);
     const int held = item_get(app, view().item);
     const auto item = GetItemName(view().item);
     const auto who = get_chr_name(app, GetCharaID(app, member));
     const bool one = view().mode == 0 || held < 2;
-    Bridge::ask(app, this,
-                {.text = one ? say::use_one_on(item, who)
-                             : say::use_all_on(item, full_width(held), who)},
-                [this, member] { use(member); });
+    Bridge::ask(
+        app, this,
+        {.text = one ? say::use_one_on(item, who) : say::use_all_on(item, full_width(held), who)},
+        [this, member] { use(member); });
 }
 
 void Menu01_ItemUse_Stat_Controller::use(int member) {

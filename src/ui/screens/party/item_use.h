@@ -10,17 +10,17 @@
 
 namespace seirinki::XdGUI {
 
-/// Asks who shall get an item of the menu, or whether to use one that is for nobody. The item
-/// stands in the array of its layer.
+/// Asks which party member gets an item or, for an item that isn't for a member, whether to use it.
+/// The item is in the layer's parameter array.
 class Menu01_ItemUse_Stat_View : public ViewBase {
   public:
     using ViewBase::ViewBase;
 
     int item = -1;
-    bool asks_whom = true;  ///< else it only asks whether
+    bool asks_whom = true;  ///< asks for a member; otherwise only yes or no
     bool for_all = false;
-    int mode = 0;                      ///< 0 uses one, 1 all that help
-    std::unique_ptr<MemberRow> party;  ///< when it asks whom
+    int mode = 0;                      ///< 0 uses one piece, 1 as many as help
+    std::unique_ptr<MemberRow> party;  ///< only with `asks_whom`
     std::vector<std::unique_ptr<ElementUseModeChangeTab>> modes;
     std::vector<std::unique_ptr<UiButton>> answers;  ///< no, yes
 

@@ -10,7 +10,7 @@
 
 namespace seirinki::XdGUI {
 
-/// A table of letters, for names that are chosen instead of typed. Stands in the template as
+/// A table of letters for entering a name without a keyboard. In the template it is the object
 /// "letters".
 class LetterTable {
   public:
@@ -19,13 +19,13 @@ class LetterTable {
     std::function<void(std::string)> on_done;
 
     void Open(const std::string& name);
-    /// Hides it and tells the name as it is.
+    /// Hides the table and passes the name to `on_done`.
     void Close();
     bool open() const { return open_; }
     void Run();
 
   private:
-    void turn();  ///< to the next kind of letters
+    void turn();  ///< shows the next kind of letters
     void put(int place);
     void erase();
     void show();

@@ -1,4 +1,5 @@
-// A scene asks for one of the party: their faces in a row, and below them who asks what.
+// In a scene the player chooses a party member. The screen shows the faces in a row, and below them
+// the question and who asks it.
 
 #include <algorithm>
 #include <array>
@@ -25,7 +26,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// Somebody to be chosen by their face.
+/// The button of a party member, with the face.
 class UICharaButton : public UiButton {
   public:
     UICharaButton(GameLib& app, rt::Object& object, int id) : UiButton(app, object, id) {}
@@ -48,7 +49,7 @@ class UICharaHealButton : public UICharaButton {
         for (const Mapper& place : places_) place.root()->set_active(true);
     }
 
-    /// A point is never more than its maximum, so that comes first.
+    /// The points can't be more than their maximum, so set the maximum first.
     void SetPointMax(Index index, int max) {
         if (max <= 0) return;
         max_[index] = max;
@@ -73,7 +74,7 @@ class MemberChoice : public ControllerBase {
     using ControllerBase::ControllerBase;
 
     void Initialize() override {
-        set(app, place::choice_answer, app.scr_btl_field);  // what the key for back says
+        set(app, place::choice_answer, app.scr_btl_field);  // the answer that the back key gives
         const int count = player_num_get(app);
         const auto places = Layout::make_copies(screen(), "member", count, true);
         std::vector<rt::ui::Box*> row;
@@ -93,7 +94,7 @@ class MemberChoice : public ControllerBase {
     }
 
     void Run() override {
-        int number = static_cast<int>(rt::Key::n1);  // they answer questions, too
+        int number = static_cast<int>(rt::Key::n1);  // the number keys choose a face, too
         for (const auto& face : faces_) {
             face->Run();
             if (GKEY::GetKeyDown(app, static_cast<rt::Key>(number++))) return choose(face->Id);
@@ -127,7 +128,7 @@ class MemberChoice : public ControllerBase {
         Bridge::XdGUIEnd(app, ETransition::FadeLayer);
     }
 
-    /// As it was said last.
+    /// Shows the question that was asked last.
     void show_question() {
         std::string words;
         for (const std::string& line : app.sys->sel_a_msg) {

@@ -20,7 +20,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// How the frame is opened: the phase of its layer.
+/// What the panels are opened for. This is the phase of their layer.
 enum Mode : int { kPartyMenu = 0, kSaveLoad = 1, kShopMenu = 2 };
 
 }  // namespace
@@ -97,7 +97,7 @@ void Menu_Base_Controller::Setup() {
 
 void Menu_Base_Controller::Run() {
     if (view().saved && Bridge::GetPhase(app, Layer) == kSaveLoad) {
-        // The list asks for another party with this phase.
+        // The list of saves sets this phase when another save is selected.
         Bridge::SetPhase(app, Layer, kPartyMenu);
         view().MakeCockpits();
     }
@@ -111,7 +111,8 @@ void Menu_Base_Controller::SetCockpitSelectable(bool isSelectable) {
     }
 }
 
-/// Who leads is seen without one.
+/// Shows the cursor on the selected panel, but only for skills: the leader can be recognised
+/// without a cursor.
 void Menu_Base_Controller::show_cursor(int selected) {
     using Mode = SelectableCursor::Mode;
     for (const auto& cockpit : view().cockpits) {

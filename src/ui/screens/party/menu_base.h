@@ -8,12 +8,12 @@
 
 namespace seirinki::XdGUI {
 
-/// What a shop's list wants to see tried on.
+/// The item that a shop's list wants the party's panels to try on.
 struct GearPreview {
     int item = -1, level = 0;
     friend bool operator==(const GearPreview&, const GearPreview&) = default;
 
-    // It travels as the parameter of `ECommand::SelectEquip`; below 0 for nothing.
+    // Packed into the parameter of `ECommand::SelectEquip`; below 0 for no item.
     static constexpr int kLevel = 0x10000;
     constexpr int packed() const { return item < 0 ? -1 : item + level * kLevel; }
     static constexpr GearPreview from(int packed) {
@@ -21,8 +21,8 @@ struct GearPreview {
     }
 };
 
-/// The party's panels below the lists of the menu. Until a screen wants something else, whose panel
-/// is pressed leads on the way.
+/// The party's panels below the lists of the menu. A press on a panel makes that character the
+/// leader on the field, unless the open screen gives it another meaning.
 class Menu_Base_View : public ViewBase {
   public:
     using ViewBase::ViewBase;
@@ -30,12 +30,12 @@ class Menu_Base_View : public ViewBase {
     std::vector<std::unique_ptr<UiCockpit>> cockpits;
 
     void Initialize(const Mapper& screen) override;
-    /// A panel for everybody in the party.
+    /// Makes a panel for each party member.
     void MakeCockpits();
     void InfoUpdate();
     void WakeupEnd() override { InfoUpdate(); }
     void Preview(const GearPreview& wanted);
-    /// A sparkle over everybody who was healed.
+    /// Draws a sparkle over every member who was healed.
     void CockpitEfeDraw();
     void SetActive(bool active);
 
@@ -58,7 +58,8 @@ class Menu_Base_Controller : public ControllerOf<Menu_Base_View> {
     void RecieveCommand(ECommand command, int param) override;
 
   private:
-    /// What a press on a panel means: nothing, who leads on the way, or who a skill is for.
+    /// What a press on a panel does: nothing, choose the leader on the field, or choose the target
+    /// of a skill.
     enum class Select { None, MenuTop, MenuSkill };
 
     void SetCockpitSelectable(bool isSelectable);

@@ -62,7 +62,7 @@ bool has_news(GameLib& app, int entry) {
            Bridge::Menu::IsNewNotice(app, static_cast<Bridge::Menu::Entry>(entry));
 }
 
-/// Why it can't be used yet; empty when it can.
+/// Returns why an entry can't be used yet; empty when it can.
 std::string why_shut(const GameLib& app, int entry) {
     if (entry == kShop && !is_shown(app, Offer::shop)) return shown_when(Offer::shop);
     return std::string(lock_message(app, entry));
@@ -102,7 +102,7 @@ void UiCharButton::SetOnClickAction(std::function<void(int)> action) {
     button_->SetOnClickListener(std::move(action));
 }
 
-// What slides
+// The sliding parts
 
 constexpr int kSlideFrames = 10;
 
@@ -178,14 +178,14 @@ void Menu00_TOP_View::make_members(const Mapper& screen) {
         [](UiCharButton& member, int i) { member.SetId(i); });
     int wait = 0;
     for (const auto& member : members) {
-        // The row places its cells; what slides is inside of them.
+        // The row's layout sets the position of its cells, so the card inside of a cell slides.
         rt::Object& card = *member->GetObj("card");
         sliding.emplace_back(rt::ui::box_of(card), rt::Vec2{0, 500}, wait += 2);
     }
     UpdateMembers();
 }
 
-/// A page that was left may have changed anything.
+/// The page that was just closed may have changed anything.
 void Menu00_TOP_View::WakeupEnd() {
     UpdateMembers();
     UpdateHeader();
@@ -236,7 +236,7 @@ bool Menu00_TOP_View::Slide() {
 void Menu00_TOP_Controller::Setup() {
     phase_ = Phase::Init;
     screen_work(app).focus.slides_in = true;
-    // Else a click would meet what just passes by there.
+    // Otherwise a click could hit a button that is just sliding past.
     object().add<rt::ui::Group>().reacts = false;
     for (const auto& entry : view().entries) {
         entry->SetOnClickAction([this](int id) { DecidedMain(id); });
@@ -268,7 +268,7 @@ void Menu00_TOP_Controller::begin() {
     screen_work(app).focus.slides_in = false;
     object().get<rt::ui::Group>()->reacts = true;
     focus();
-    // What explains the menu is read over the menu.
+    // If the chart that explains the menu is shown, the system page doesn't open over it.
     const bool explains = Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MENU_TOP);
     if (system_key_ && !explains) DecidedMain(kOption);
 }
@@ -334,7 +334,7 @@ void Menu00_TOP_Controller::DecidedChar(int member) {
     open_page(app, Page::status, member);
 }
 
-/// What came last leaves first.
+/// Slides the parts out again, beginning with the last one.
 void Menu00_TOP_Controller::EndStart() {
     if (phase_ == Phase::Exit || !has_view()) return;
     phase_ = Phase::Exit;

@@ -37,7 +37,7 @@ class Sliding {
   public:
     Sliding(rt::ui::Box& box, rt::Vec2 side, int wait);
 
-    /// A step; true at its end.
+    /// Moves one step; returns true at the end of the way.
     bool step();
     void leave(int wait);
 
@@ -72,7 +72,7 @@ class Menu00_TOP_View : public ViewBase {
     void make_members(const Mapper& screen);
 
     std::unique_ptr<UiGoldTime> header_;
-    UiNumber drop_time_;  ///< of an item that lets every enemy drop something
+    UiNumber drop_time_;  ///< time left for the item that makes every enemy drop something
 };
 
 /// The main menu: entries on the left, the party, and what to do next.
@@ -94,7 +94,8 @@ class Menu00_TOP_Controller : public ControllerOf<Menu00_TOP_View> {
     void DecidedChar(int member);
 
     Phase phase_ = Phase::Init;
-    bool system_key_ = false;  ///< pressed while the menu still slides in
+    /// The key for the system page was pressed while the menu still slides in.
+    bool system_key_ = false;
     int entry_ = 0, member_ = 0;
     bool on_entries_ = true;  ///< the focus returns to the entries, else to the party
 };

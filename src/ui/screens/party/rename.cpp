@@ -19,7 +19,8 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// A pad has no letters, and a screen that is touched may have no keyboard beside it.
+/// Whether the player needs the table of letters: a pad has no letters, and a touch screen may have
+/// no keyboard.
 bool needs_table(const GameLib& app) {
     if (Bridge::IsKeyInput(app)) return Bridge::KeyInput::is_pad(app);
     const rt::Devices* devices = app.sys->devices;
@@ -83,14 +84,14 @@ void Rename::choose_letters() {
 }
 
 void Rename::end_typing() {
-    TextInput::OffInputField2(app);  // a field left empty has its first name back
+    TextInput::OffInputField2(app);  // an empty field gets its original name back
     TextInput::CheckString2(app);
     name_ = TextInput::InputText2(app);
     TextInput::Delete(app);
     typing_ = false;
     show();
     InputFocus::FocusSet(app, take_.get(), Bridge::IsKeyInput(app));
-    // Also who has clicked to type sees that the name isn't taken yet, and that Enter does it.
+    // The cursor shows mouse users, too, that the name isn't taken yet, and that Enter takes it.
     take_->SetCursor(true);
 }
 
@@ -104,7 +105,8 @@ void Rename::Run() {
     if (TextInput::EndFlag(app)) end_typing();
 }
 
-/// While somebody types, back only ends that. A name that wasn't taken is forgotten.
+/// While the player is typing, back only ends the typing. A name that wasn't confirmed is
+/// forgotten.
 bool Rename::Back() {
     if (letters_->open()) {
         Bridge::Sound::PlaySe(app, ESound::Cancel);

@@ -10,8 +10,8 @@
 
 namespace seirinki::XdGUI {
 
-/// Another name for a member of the party. The layer's parameters are their place and their
-/// character; an event may open it, too.
+/// The page on which a party member gets another name. The layer's parameters are the member's
+/// place in the party and the character. Events can open it, too.
 class Rename : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
@@ -23,8 +23,8 @@ class Rename : public ControllerBase {
     void DestroyBegin() override;
 
   private:
-    void type();  ///< lays the field over the name
-    void choose_letters();  ///< from a table instead
+    void type();            ///< shows the text field over the name
+    void choose_letters();  ///< opens the table of letters instead
     void end_typing();
     void confirm();
     void show();

@@ -69,7 +69,7 @@ void Menu02_skill_Controller::Run() {
     explain();
 }
 
-/// What the player meets here for the first time, one chart after the other.
+/// Shows the help charts for what the player meets here for the first time, one after the other.
 void Menu02_skill_Controller::explain() {
     using namespace Info::Chart;
     const auto learned = [this](int skill) { return IsSkillMaster(app, character_, skill); };
@@ -77,7 +77,7 @@ void Menu02_skill_Controller::explain() {
     if (list_ == kOwnList) ChartDrawChk(app, Layer, CHART_BREAK);
 }
 
-/// Somebody was healed.
+/// A member may have been healed on the page that was just closed.
 void Menu02_skill_Controller::WakeupEnd() {
     members_->Update();
     rows_.refresh();
@@ -103,8 +103,9 @@ void Menu02_skill_Controller::show_member(int member) {
     show_list();
 }
 
-/// The tab stays from one member to the next. Where they have learned nothing it only tells what is
-/// missing, so they begin with their own element.
+/// Returns the tab to show for the selected member. It stays the same from one member to the next,
+/// unless the member has learned nothing in it: then the tab would only say what is missing, and
+/// that of the member's own element is shown.
 int Menu02_skill_Controller::list_of_character() const {
     const auto knows_some = [this](int list) {
         return std::ranges::any_of(

@@ -12,8 +12,9 @@
 
 namespace seirinki::XdGUI {
 
-/// All energy skills of a character by element, with how the missing ones are learned. Healing ones
-/// can be used. The phase of the layer is the place in the party.
+/// All energy skills of a party member, in tabs by element. For the missing ones it says how they
+/// are learned; healing skills can be used here. The phase of the layer is the member's place in
+/// the party.
 class Menu02_skill_Controller : public ControllerBase {
   public:
     explicit Menu02_skill_Controller(GameLib& app, int list = 0)
@@ -50,7 +51,7 @@ struct BreakSkills : Menu02_skill_Controller {
     explicit BreakSkills(GameLib& app) : Menu02_skill_Controller(app, 7) {}
 };
 
-/// These have one list only, whose name stands where the others have their tabs.
+/// The tabs of the break skills. There is only one list, so its name stands in place of the tabs.
 struct BreakSkills_Tab_View : Menu_ComTab_View {
     using Menu_ComTab_View::Menu_ComTab_View;
     void Initialize(const Mapper& screen) override {
@@ -59,7 +60,7 @@ struct BreakSkills_Tab_View : Menu_ComTab_View {
     }
 };
 
-/// Tabs for the elements, with how many skills are learned.
+/// Tabs for the elements, each with the number of learned skills.
 struct Menu02_skill_Tab_View : Menu_ComTab_View {
     using Menu_ComTab_View::Menu_ComTab_View;
     void Initialize(const Mapper& screen) override;

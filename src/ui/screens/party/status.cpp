@@ -75,7 +75,8 @@ void Menu04_Status_00_View::SelectChar(int index) {
     constexpr int kHighestLevel = 999;
     member = index;
     const CharInfo info = GetPartyMemberInfo(app, index);
-    app.show_chr = static_cast<std::int8_t>(info.ChrNo);  // whose pages open from here
+    // The pages opened from here are for this character.
+    app.show_chr = static_cast<std::int8_t>(info.ChrNo);
     write("cha_odaimoku/TEXT1", info.Name);
     write("LV_data/TEXT1", std::to_string(info.Level) + "/" + std::to_string(kHighestLevel));
     const std::pair<const char*, int> values[] = {
@@ -97,7 +98,7 @@ void Menu04_Status_00_View::WakeupEnd() {
     portrait->Show(app.show_chr);
 }
 
-/// The arrows show who comes next.
+/// Shows the faces of the previous and the next member on the arrows.
 void Menu04_Status_00_View::show_neighbours() {
     constexpr int kFirstFace = 154;
     const int count = player_num_get(app);
@@ -165,7 +166,7 @@ void Menu04_Status_00_Controller::Selected(int button) {
     open_page(app, six ? Page::tactics_of_six : page, member);
 }
 
-/// The menu's cursor goes to whoever was shown last.
+/// Moves the cursor of the main menu to the member shown last.
 bool Menu04_Status_00_Controller::Back() {
     Bridge::SendCommand(app, ECommand::CockpitSelect, EPrefab::Menu00_TOP, view().member);
     return false;
@@ -173,7 +174,8 @@ bool Menu04_Status_00_Controller::Back() {
 
 namespace {
 
-/// The whole portrait, without what covers it. A tap or any key that confirms or goes back ends it.
+/// The whole portrait with nothing in front of it. A tap, or any key that confirms or goes back,
+/// closes it.
 class WholeFigure : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;

@@ -10,18 +10,18 @@
 
 namespace seirinki::XdGUI {
 
-/// Everything about a member of the party. The phase of the layer is their place in it.
+/// The status page of a party member. The phase of the layer is the member's place in the party.
 class Menu04_Status_00_View : public ViewBase {
   public:
     using ViewBase::ViewBase;
 
     int member = 0;
     std::vector<std::unique_ptr<UiButton>> buttons;     ///< gear, skills, break skills
-    std::unique_ptr<UiButtonArrowOnly> previous, next;  ///< none for a party of one
+    std::unique_ptr<UiButtonArrowOnly> previous, next;  ///< null for a party of one
     std::unique_ptr<StatusPortrait> portrait;
 
     void Initialize(const Mapper& screen) override;
-    /// The gear screen may have turned to somebody else.
+    /// Shows the member whom the gear screen has shown last.
     void WakeupEnd() override;
     void SelectChar(int index);
     void Run();

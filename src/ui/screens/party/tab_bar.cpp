@@ -18,7 +18,7 @@ namespace {
 
 constexpr int kDropDetail = 1000, kBattleItem = 1001, kHatakeDetail = 1002;
 
-/// Some lists that are called up have tabs of their own.
+/// Returns the tabs of a list that a shop or the like has opened; `None` if it has none of its own.
 EComTab tabs_of_call(int call) {
     switch (call) {
         case static_cast<int>(ECall::GatyaResultList):
@@ -85,7 +85,7 @@ void Menu_ComTab_Controller::Initialize() { Tab::InitStoredInfoAll(app); }
 void Menu_ComTab_Controller::Setup() {
     Tab::SetTabNo(app, selected);
     SetTabCursor(selected, true);
-    // The tabs of a shop bring their first list along.
+    // The tabs of a shop open their first list themselves.
     if (view().Call == 0 || view().TabMode != EComTab::None) return;
     Tab::SetTabNo(app, 0);
     Tab::SelectTab(app, Layer - 1, Tab::Int2TabType(app, 0), view().Call, {});
@@ -118,7 +118,7 @@ void Menu_ComTab_Controller::DecidedTab(int index, bool isCursorMove) {
 void Menu_ComTab_Controller::AddTab(int add) {
     const int next = InputFocus::next_value(app, selected, add, view().TabMax());
     if (next != selected) return DecidedTab(next, true);
-    screen_work(app).focus.builds_tab = false;  // no other one is on its way
+    screen_work(app).focus.builds_tab = false;  // no other tab is being opened
 }
 
 void Menu_ComTab_Controller::RecieveCommand(ECommand command, int param) {

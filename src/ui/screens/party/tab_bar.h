@@ -12,18 +12,18 @@
 
 namespace seirinki::XdGUI {
 
-/// Tabs beside a list, which runs on the layer below. Screens with tabs of their own derive from
-/// this pair and set the fields that are there before `Initialize`.
+/// The tabs of a list, which runs on the layer below. Screens with tabs of their own derive from
+/// this view and its controller.
 class Menu_ComTab_View : public ViewBase {
   public:
     using ViewBase::ViewBase;
 
     // Set them before `Initialize`.
-    std::vector<std::string> TabName;  ///< labels, in the place of those that the set has
+    std::vector<std::string> TabName;  ///< labels that replace those of `TabMode`
     float FontSize = -1;
 
     EComTab TabMode = EComTab::None;
-    int Call = 0;  ///< a `ECall` when the list was called up by a shop and the like
+    int Call = 0;  ///< an `ECall` when a shop or the like has opened the list
     std::vector<std::unique_ptr<UiTab>> TabList;
 
     void Initialize(const Mapper& screen) override;
@@ -44,10 +44,10 @@ class Menu_ComTab_Controller : public ControllerOf<Menu_ComTab_View> {
 
   protected:
     int selected = 0;
-    std::function<void(int)> ActionSelect;  ///< told which tab was chosen
-    bool IsSendCommand = true;              ///< tells the list below
+    std::function<void(int)> ActionSelect;  ///< called with the chosen tab
+    bool IsSendCommand = true;              ///< tells the list below which tab was chosen
 
-    /// False when it stays where it is.
+    /// Moves the cursor to a tab; returns false if it stays where it is.
     bool SetTabCursor(int index, bool isForce);
     void DecidedTab(int index, bool isCursorMove);
     void AddTab(int add);

@@ -32,7 +32,7 @@ constexpr const char* kRatings[] = {"◎よく使う", "〇普通", "△低い",
 std::string lines_of(int tactic) {
     constexpr const char* kLabels[] = {"通常攻撃　　　　　：", "攻撃エナジ技　　　：",
                                        "サポートエナジ技　：", "アイテム　　　　　："};
-    // Centred lines of one length: their colons stand below each other.
+    // The lines are centred. They get the same length so that their colons stand below each other.
     constexpr const char* kRoom[] = {"", "　　", "　　", " "};  // × is narrow
     constexpr int kSize = 20;
     std::string lines;
@@ -54,7 +54,7 @@ std::string lines_of(int tactic) {
 void Menu09_strategy02_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "作戦変更");
     members_ = std::make_unique<MemberRow>(app, screen());
-    // Whoever was shown may have another place since the line-up or formation has changed.
+    // The member shown last may have another place since the line-up or formation has changed.
     const int member = std::max<int>(0, hen_tairetu_idx_get(app, app.show_chr, 0));
     Bridge::SetPhase(app, Layer, member);
     members_->Select(member);
@@ -93,7 +93,8 @@ void Menu09_strategy02_Controller::show_member(int member) {
     if (member == members_->selected()) return;
     Bridge::Sound::PlaySe(app, ESound::Select);
     members_->Select(member);
-    Bridge::SetPhase(app, Layer, member);  // the other tab and the pages below go on with them
+    // The other tab and the pages below show this member, too.
+    Bridge::SetPhase(app, Layer, member);
     app.show_chr = static_cast<std::int8_t>(character());
     changes_ = false;
     rows_.select(0);
@@ -105,21 +106,23 @@ void Menu09_strategy02_Controller::Run() {
     if (Driver::state(app).isKeyInputFlagChange) rows_.refresh();
 }
 
-/// Lives come first, whatever a fixed tactic says; only the own one forbids it.
+/// Shows whether saving lives comes first. Every fixed tactic does that; only the custom one
+/// ("カスタム") can forbid it.
 void Menu09_strategy02_Controller::tell_of_lives() {
     const bool own = GetCharaSakusenType(app, character()) == kOwnTactic;
     screen().get<rt::ui::Text>("lives")->text =
         own ? say::own_tactic_holds : say::tactic_saves_lives;
 }
 
-/// How often somebody does what follows from the tactic, unless that is the own one.
+/// Whether a row can be changed. How often each action is used follows from the tactic, except for
+/// the custom one.
 bool Menu09_strategy02_Controller::can_change(int row) const {
     return row == 0 || GetCharaSakusenType(app, character()) == kOwnTactic;
 }
 
-/// Keys pass over every row; a finger wants to change the one it touches.
+/// Tells that a row can't be changed, but only when it was tapped: keys just pass over it.
 void Menu09_strategy02_Controller::selected(int row) {
-    changes_ = false;  // keys had entered the row that was left by hand
+    changes_ = false;  // the keys may have entered the row that a tap has left
     rows_.refresh();
     if (!can_change(row) && !Bridge::IsKeyInput(app)) refuse();
 }
@@ -138,7 +141,8 @@ void Menu09_strategy02_Controller::press(int row) {
     rows_.refresh();
 }
 
-/// To the right a tactic goes on, and a rating gets likelier.
+/// Changes the selected row. A step to the right leads to the next tactic, or makes an action more
+/// frequent.
 void Menu09_strategy02_Controller::change(int step) {
     const int row = rows_.selected();
     row == 0 ? SetCharaSakusen(app, character(), step)
@@ -146,7 +150,7 @@ void Menu09_strategy02_Controller::change(int step) {
     rows_.refresh();
 }
 
-/// The others get the tactic of the member in view.
+/// Asks whether all members shall get the tactic of the member shown.
 void Menu09_strategy02_Controller::ask_for_all() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     const int tactic = GetCharaSakusenType(app, character());

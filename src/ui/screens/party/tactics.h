@@ -9,9 +9,9 @@
 
 namespace seirinki::XdGUI {
 
-/// How each member fights by itself: a tactic, and with "カスタム" how often it does what. The
-/// phase of the layer is the place in the party. With keys a row is entered before left and right
-/// change it.
+/// How each party member fights in automatic battles: by a fixed tactic or, with "カスタム", by how
+/// often each kind of action is used. The phase of the layer is the member's place in the party.
+/// With keys a row has to be confirmed before left and right change it.
 class Menu09_strategy02_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;

@@ -15,16 +15,18 @@ class ButtonGrid {
   public:
     explicit ButtonGrid(ControllerBase& screen) : screen_(screen) {}
 
-    /// A button is selected now. With it the first tap selects, and only the next one acts.
+    /// Called when a button is selected. If it is set, the first tap on a button only selects it,
+    /// and the next one presses it.
     std::function<void(int)> on_select;
 
     UiButtonExt& add(GameLib& app, const Mapper& place, std::string_view caption,
                      std::function<void()> action);
-    /// From `Setup` on. Keys begin on the button that was selected last, or on `first`.
+    /// Gives the buttons the focus; call it from `Setup` on. The focus begins on the button
+    /// selected last, or on `first`.
     void take_focus(GameLib& app, int columns, int first = -1);
-    /// The key Y presses the first button, too; from `Setup` on.
+    /// Lets the key Y press the first button, too; call it from `Setup` on.
     void take_key(GameLib& app);
-    /// Lets the cursor pulse; every frame.
+    /// Lets the cursor pulse; call it every frame.
     void run();
 
     UiButtonExt& operator[](int button) { return *buttons_[button]; }

@@ -29,7 +29,7 @@ void show_text(GameLib& app, std::string text, std::function<void()> then = {}) 
                                           {.text = std::move(text)}, std::move(then));
 }
 
-/// Also where stones come from, for whoever wants more than a day brings.
+/// Tells when the next bag comes, and then how to get more stones than one bag a day.
 void show_bag(GameLib& app, std::string_view first) {
     const std::string_view hunts = has_daily_quests(app) ? say::hunts_bring_stones : "";
     show_text(app, say::next_bag_comes(first),
@@ -77,7 +77,8 @@ void pages_ctrl(GameLib& app) {
     }
 }
 
-/// Only screens ask for stones, so they show the answer, too.
+/// Answers a request to the shop. Only screens send requests, so the answers are dialogs of the
+/// screens.
 void answer_shop(GameLib& app) {
     int& wanted = app.sys->kakin_req_flg;
     if (wanted == shop_request::none) return;
@@ -93,7 +94,8 @@ void answer_shop(GameLib& app) {
     }
 }
 
-/// The world is drawn smaller than the screens over it: its zoom doesn't hold for these windows.
+/// Turns the zoom of the map off while a window is open. The map is drawn smaller than the screens
+/// over it, but these windows aren't.
 void leave_map_zoom(GameLib& app, DeviceWork& work) {
     float& zoom = app.sys->layer_zoom[1];
     const bool shown = work.window != DeviceWork::Window::none;

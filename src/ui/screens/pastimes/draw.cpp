@@ -32,10 +32,10 @@ namespace {
 
 constexpr int kBox = 0;
 
-/// The row of `anime_link_tbl` with the show of a rank.
+/// The rows of `anime_link_tbl` that have the show of each rank.
 constexpr int kShowOfRank[] = {0, 1, 2, 3, 6};
 
-/// A rank's name is written in its colour.
+/// Returns the colour in which the name of a rank is written.
 rt::Colour colour_of_rank(int rank) {
     constexpr int kColours[] = {0xffffff, 0xbfd8ff, 0x8ff0b0, 0xffd870, 0xff9ad8};
     return Layout::Int2Color(kColours[rank]);
@@ -46,9 +46,10 @@ int held(const GameLib& app, int item) {
                                            : get_have_item_num(app, item);
 }
 
-constexpr float kLineUp = 24;  ///< the line of results stands above the buttons
+constexpr float kLineUp = 24;  ///< lifts the line of prizes above the buttons
 
-/// One character below the other; long vowels stand upright.
+/// Writes a name from top to bottom, with a character on each line. The sign for long vowels is
+/// replaced by an upright one.
 std::string downwards(std::string_view name) {
     std::string column;
     for (const char byte : name) {
@@ -141,7 +142,7 @@ void Menu11_ShopGatya_Efe_Controller::Setup() {
 
 void Menu11_ShopGatya_Efe_Controller::begin(std::vector<int> prizes) {
     prizes_ = std::move(prizes);
-    // Several stand in one line, the first in its middle.
+    // Several prizes stand in one line, the first in its middle.
     const int count = static_cast<int>(prizes_.size());
     const bool alone = count == 1, eleven = count == GDAT::gatya_offset_X_11.size();
     for (const char* kind : {"prize", "strip"}) Layout::make_copies(screen(), kind, 0, true);
@@ -190,7 +191,8 @@ void Menu11_ShopGatya_Efe_Controller::show_prize(std::size_t place, bool with_ef
     parts.get<rt::ui::Image>("item_icon")->sprite =
         Bridge::Sprite::GetSys00(app, get_item_icon(prize.item));
     const bool alone = cards_.size() == 1;
-    // All of them are in the bag by now; were there others before?
+    // All prizes are in the bag by now. This one is marked as owned if the party had it before the
+    // draw.
     const auto came = std::count(prizes_.begin() + static_cast<std::ptrdiff_t>(place),
                                  prizes_.end(), prizes_[place]);
     parts.object("owned")->set_active(held(app, prize.item) > came);
@@ -206,7 +208,7 @@ void Menu11_ShopGatya_Efe_Controller::show_prize(std::size_t place, bool with_ef
         name.colour = rank.colour;
         rank.text = strength;
     }
-    // The rarer, the brighter; plain ones among many have none.
+    // The rarer a prize, the brighter its rays. Plain prizes have none when there are several.
     constexpr float kLight[] = {0, 0.35f, 0.55f, 0.8f, 1};
     rt::ui::Image& rays = *parts.get<rt::ui::Image>("rays");
     rays.object().set_active(prize.rank > 1 || alone);
@@ -254,7 +256,8 @@ void Menu11_ShopGatya_Efe_Controller::draw_again() {
         });
 }
 
-/// Who presses twice to skip the show wants to see what came of it.
+/// Skips the show; after its end, leads back. The second half of a double press doesn't lead back,
+/// so that the player sees the prizes.
 void Menu11_ShopGatya_Efe_Controller::go_on() {
     constexpr double kDoubleClick = 0.6;  // seconds
     if (ended()) {
@@ -271,7 +274,7 @@ void Menu11_ShopGatya_Efe_Controller::leave() {
     offer_share([this] { Bridge::leave_page(app); });
 }
 
-/// Whoever has drawn something rare may tell others, before the way goes on.
+/// After a rare prize, asks whether the player wants to share it. In any case `then` follows.
 void Menu11_ShopGatya_Efe_Controller::offer_share(std::function<void()> then) {
     if (!IsSharePostReq(app)) return then();
     Bridge::DialogBeginTypeSelect(
@@ -340,7 +343,7 @@ void DrawBox::selected(const HaveItem& thing) {
     show_ranks();
 }
 
-/// The rarest first, each in its colour.
+/// Shows the chance of each rank in its colour, beginning with the rarest.
 void DrawBox::show_ranks() {
     int rank = 4;
     for (const std::string name : {"UR", "SR", "HR", "R"}) {

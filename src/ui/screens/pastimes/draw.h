@@ -25,14 +25,14 @@ class Menu11_ShopGatya_Top_Controller : public ControllerBase {
     void show_prices();
     void ask(bool ten);
 
-    int stones_ = 0;  ///< that the prices were shown for
+    int stones_ = 0;  ///< the number of stones when the prices were written
     ButtonGrid buttons_{*this};
     StoneButton more_{app};
 };
 
 /// The show of a draw: a light that tells how rare the best prize is, then one prize after the
-/// other. A tap or a key brings them all at once, the next one leads back. The array of the layer
-/// holds the rows of the prizes.
+/// other. A tap or a key shows all prizes at once, the next one leads back. The layer's parameter
+/// array holds the rows of the prizes.
 class Menu11_ShopGatya_Efe_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
@@ -56,14 +56,14 @@ class Menu11_ShopGatya_Efe_Controller : public ControllerBase {
     std::vector<int> prizes_;
     std::vector<rt::Object*> cards_;
     std::size_t shown_ = 0;
-    double ended_at_ = 0;  ///< on the clock that nothing scales
+    double ended_at_ = 0;  ///< when the show has ended, in real time
     int frame_ = 0;
-    float angle_ = 0;  ///< of the rays
+    float angle_ = 0;  ///< rotation of the rays, in degrees
     ButtonGrid buttons_{*this};
     UiSoftButton* again_ = nullptr;
 };
 
-/// What is left in the box, and how likely it is.
+/// The prizes that are left in the box, with their chances.
 class DrawBox : public GoodsScreen {
   public:
     using GoodsScreen::GoodsScreen;

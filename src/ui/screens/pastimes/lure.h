@@ -5,7 +5,8 @@
 
 namespace seirinki::XdGUI {
 
-/// A magic statue: how many monsters come, and a call that brings them at once.
+/// The screen of a magic statue. The player sets how many monsters come, or calls some to fight at
+/// once.
 class Game01_Call_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
@@ -19,12 +20,13 @@ class Game01_Call_Controller : public ControllerBase {
     void show_level();
     void ask(Lured who);
 
-    /// The button behind those of levels; the one for rare monsters follows.
+    /// Returns the button that calls monsters. It stands behind the buttons of the levels, and the
+    /// one for rare monsters follows it.
     int call() const { return static_cast<int>(levels_.size()); }
 
     std::vector<int> levels_;
     int under_cursor_ = 0;
-    bool news_ = false;  ///< all levels have just become free
+    bool news_ = false;  ///< all levels have just become available
     ButtonGrid buttons_{*this};
 };
 

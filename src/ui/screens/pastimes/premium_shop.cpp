@@ -45,7 +45,8 @@ std::string lines_of(const List<std::string_view>& texts, int first, int last) {
     return lines;
 }
 
-/// Keys select by moving, so that they need one press.
+/// Shows the hint that buttons have to be pressed twice. With keys one press is enough: moving
+/// there selects a button.
 void show_press_twice(GameLib& app, const Mapper& screen) {
     screen.object("press_twice")->set_active(!Bridge::IsKeyInput(app));
 }
@@ -83,8 +84,8 @@ void Menu11_Shop_Controller::Setup() { buttons_.take_focus(app, 3); }
 
 void Menu11_Shop_Controller::WakeupEnd() { leave_shop(app); }
 
-/// Purchases are stored where the party saved on its way in, and only until it leaves: what it is
-/// given elsewhere touches no game that was saved by hand.
+/// Purchases are stored in the slot in which the player saved on the way in, and only until the
+/// player leaves the shop. So nothing that the party gets elsewhere changes a game saved by hand.
 void Menu11_Shop_Controller::DestroyBegin() {
     app.kakin_shop_flg = 0;
     app.sys->indexAutoSaveKakinShop = -1;
@@ -158,12 +159,12 @@ void Menu11_ShopHimitu_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "秘密のお部屋");
     list_.on_key = [this](ESelectableDir key) {
         if (key != ESelectableDir::Left && key != ESelectableDir::Right) return true;
-        if (screen_work(app).focus.held) return false;  // it would go there and back
+        if (screen_work(app).focus.held) return false;  // a held key would switch to and fro
         Bridge::Sound::PlaySe(app, ESound::Select);
         turn_to(!left_);
         return false;
     };
-    // Before anything is bought there is no strength to choose.
+    // Until something is bought there is no strength to choose, so the price is selected.
     left_ =
         std::ranges::any_of(things(), [this](int boost) { return GetHimituLv(app, boost) > 0; });
     show();

@@ -37,7 +37,7 @@ class BoostRow : public UiElementsBaseList {
     std::function<void(int row, bool left)> on_press;
 
     void Show(int boost);
-    /// Shows which of the two is selected.
+    /// Shows which of the two buttons is selected, if this row is (`row`).
     void Mark(bool row, bool left);
 
   protected:
@@ -64,13 +64,13 @@ class Menu11_ShopHimitu_Controller : public ListScreen<int, BoostRow> {
     void buy(int boost);
     void show_stones();
 
-    bool left_ = true;      ///< the strength is selected, not the price
-    bool thanked_ = false;  ///< during this visit
+    bool left_ = true;      ///< the button for the strength is selected, not the one for the price
+    bool thanked_ = false;  ///< the player was thanked during this visit
     StoneButton more_{app};
-    int stones_ = 0;  ///< that the prices were shown for
+    int stones_ = 0;  ///< the number of stones when the prices were written
 };
 
-/// A page of help; the phase says which.
+/// A page of help. The phase of the layer says which.
 class Menu11_ShopGatya_Help_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;

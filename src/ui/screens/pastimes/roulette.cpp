@@ -85,7 +85,8 @@ void Menu11_ShopRoulette_Controller::turn_to(float angle) {
 }
 
 void Menu11_ShopRoulette_Controller::press() {
-    constexpr int kDoubleClick = 20;  // frames; its second half doesn't skip the wheel
+    // In frames. The second half of a double press doesn't skip the turning.
+    constexpr int kDoubleClick = 20;
     if (phase_ == Phase::turns && frame_ < kDoubleClick) return;
     if (phase_ == Phase::turns || phase_ == Phase::blinks) return stop();
     if (phase_ != Phase::waits) return;
@@ -135,7 +136,7 @@ void Menu11_ShopRoulette_Controller::shine() {
     Bridge::Effect::Request(app, static_cast<int>(at.x), static_cast<int>(at.y), effect);
 }
 
-/// The clerk is glad for whoever wins.
+/// Shows the clerk, who looks glad when the player wins.
 void Menu11_ShopRoulette_Controller::show_clerk(bool glad) {
     constexpr int kCalm = 9, kGlad = 10;
     screen().get<rt::ui::Image>("keeper")->sprite =

@@ -6,7 +6,7 @@
 
 namespace seirinki::XdGUI {
 
-/// Star stones for whoever runs out of them, wherever something is paid with them.
+/// The button that brings the player more star stones, on every screen where something costs them.
 class StoneButton : public UiSoftButton {
   public:
     using UiSoftButton::UiSoftButton;

@@ -51,7 +51,7 @@ void Menu06_Hatake_Controller::Setup() {
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_HYOUKAISITU);
 }
 
-/// Whoever has read what the room is for gets the first tickets.
+/// Gives the player the first tickets, once the chart that explains the room has been read.
 void Menu06_Hatake_Controller::greet() {
     if (Bridge::IsDialogRunning(app) || IsHatakeInjusticeLock(app) || !take_first_tickets(app))
         return;
@@ -67,7 +67,7 @@ void Menu06_Hatake_Controller::Run() {
 }
 
 void Menu06_Hatake_Controller::show_time() {
-    constexpr int kPictures = 6;  // of ice that grows
+    constexpr int kPictures = 6;  // pictures of the growing ice
     const int percent = GetSyuusyuuryouPercentage(app), count = GetSyuusyuuItemValue(app);
     const auto write = [&](const char* path, std::string words) {
         screen().get<rt::ui::Text>(path)->text = std::move(words);

@@ -5,7 +5,7 @@
 
 namespace seirinki::XdGUI {
 
-/// メテオジム: a level is chosen by its cup, and three teams wait there.
+/// The arena メテオジム. The player chooses a level by its cup and fights three teams there.
 class Game01_Arena02_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;

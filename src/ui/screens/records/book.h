@@ -13,7 +13,8 @@ class Camera;
 
 namespace seirinki::XdGUI {
 
-/// Monsters by habitat, with what they are worth, on a stage where they move and can be turned.
+/// The monster book. It lists the monsters by habitat, with their values, and shows the selected
+/// one on a stage, where it moves and can be turned.
 class Menu07_Book_Controller : public ListScreen<BookRow> {
   public:
     explicit Menu07_Book_Controller(GameLib& app) : ListScreen(app, {.row = "select_data"}) {}
@@ -36,8 +37,8 @@ class Menu07_Book_Controller : public ListScreen<BookRow> {
     rt::Handle<rt::Camera> camera_;
     int wait_ = 0;  ///< frames until the selected monster comes on the stage
     float turn_ = 0;
-    bool is_shadow_ = false;  ///< nobody has met them yet
-    int finger_ = -1;         ///< where it was on the stage
+    bool is_shadow_ = false;  ///< the party hasn't met this monster yet
+    int finger_ = -1;         ///< where the finger was on the stage, -1 for none
     BookPage page_;
     UiCondition resisted_{app};
 };

@@ -25,14 +25,14 @@ std::string first_letters(const std::string& text, int count) {
     return rt::text_of(rt::characters_of(text).substr(0, static_cast<std::size_t>(count)));
 }
 
-/// Names of weapons and armour come with their colour, "%C2".
+/// Removes the colour codes, such as "%C2", that names of weapons and armour contain.
 std::string plain(std::string text) {
     constexpr std::size_t kLength = 3;
     for (std::size_t at; (at = text.find("%C")) != std::string::npos;) text.erase(at, kLength);
     return text;
 }
 
-/// The lines of the page; while the player chooses, the question above the answers.
+/// Returns the lines of the message's page or, while the player chooses an answer, the question.
 std::vector<std::string> lines_of(const GameLib& app) {
     std::vector<std::string> lines;
     for (const std::string& line : answer_count(app) ? app.sys->sel_a_msg : app.a_msg)
@@ -84,7 +84,7 @@ void Game02_tbox00_Controller::Run() {
     const bool asks = answer_count(app) > 0;
     const std::vector<std::string> lines = lines_of(app);
     rt::ui::Text& first = *screen().get<rt::ui::Text>("TEXT1");
-    // The whole line stands in the middle, also while it is being written.
+    // Centres the first line by its whole width, so that it doesn't move while its letters appear.
     rt::ui::Box& line = rt::ui::box_of(*screen().object("line"));
     rt::ui::Box& icon = rt::ui::box_of(*screen().object("item_icon"));
     first.text = lines[0];

@@ -8,8 +8,8 @@
 
 namespace seirinki::XdGUI {
 
-/// What a treasure box held. The event that opened it owns the words and the answers: this window
-/// shows them, and goes when its message ends.
+/// The window that shows an item found in a treasure box. The text and the answers belong to the
+/// event that opened the box: the window only shows them, and closes when the event's message ends.
 class Game02_tbox00_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;

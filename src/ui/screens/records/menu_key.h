@@ -4,13 +4,13 @@ namespace seirinki {
 struct GameLib;
 }
 
-// The key "メニューへ" of screens that may lie over the field; it is hidden where the menu lies
-// below.
+// The button "メニューへ" of screens that may lie over the field. It is hidden where the main menu
+// lies below.
 
 namespace seirinki::XdGUI {
 
 bool lies_over_field(const GameLib& app);
-/// Puts the menu in the place of all that lies over the field.
+/// Replaces all screens over the field by the main menu.
 void change_to_menu(GameLib& app);
 
 }  // namespace seirinki::XdGUI

@@ -8,7 +8,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The missions of a tab, which the phase says; -1 is the first with something left to do.
+/// The missions of a tab. The phase of the layer is the tab; -1 is the first tab with an unfinished
+/// mission.
 class Menu06_Trophy_Controller : public RewardScreen<int> {
   public:
     explicit Menu06_Trophy_Controller(GameLib& app) : RewardScreen(app, {.row = "p_mission_BTN"}) {}
@@ -27,7 +28,8 @@ class Menu06_Trophy_Controller : public RewardScreen<int> {
     int bonus() const;
     void write_bonus();
     void mark_tabs();
-    /// Rewards bring points for the battle pass. True when they brought a level.
+    /// Rewards bring points for the battle pass. If these have raised its level, shows that and
+    /// returns true.
     bool tell_pass_level();
     void take_all();
 
@@ -35,7 +37,8 @@ class Menu06_Trophy_Controller : public RewardScreen<int> {
     UiSoftButton* all_ = nullptr;
 };
 
-/// A mission on a card of its own, with how to reach it. The phase says which.
+/// The card of a single mission, with a hint how to reach it. The phase of the layer is the
+/// mission.
 class UiTrophy : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
@@ -48,7 +51,7 @@ class UiTrophy : public ControllerBase {
     ButtonGrid card_{*this};
 };
 
-/// Its tabs. They begin with the one that is shown.
+/// The tabs of the missions. They begin with the tab whose missions are shown.
 struct Menu06_Trophy_Tab_View : Menu_ComTab_View {
     using Menu_ComTab_View::Menu_ComTab_View;
     void Initialize(const Mapper& screen) override;

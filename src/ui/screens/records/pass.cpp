@@ -77,14 +77,14 @@ void Menu12_BtlPass00_Controller::Initialize() {
     }).Hide(!lies_over_field(app));
     list_.on_key = [this](ESelectableDir key) {
         if (key != ESelectableDir::Left && key != ESelectableDir::Right) return true;
-        if (screen_work(app).focus.held) return false;  // it would go there and back
+        if (screen_work(app).focus.held) return false;  // a held key would switch to and fro
         Bridge::Sound::PlaySe(app, ESound::Select);
         track_ = track_ == Track::free ? Track::premium : Track::free;
         mark_track();
         return false;
     };
     list_.acts_at_once = true;
-    // The first level with a reward, else the next one to reach.
+    // The list begins with the first level whose reward waits, else with the next level to reach.
     int level = 0;
     const auto waits = [&](int i) {
         return IsClearBtlPass(app, i, Track::free) || IsClearBtlPass(app, i, Track::premium);

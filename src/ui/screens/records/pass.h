@@ -16,7 +16,7 @@ class PassRow : public UiElementsBaseList {
     std::function<void(int level, Track track)> on_reward;
 
     void Show(int level);
-    /// Shows which of the two is selected.
+    /// Shows which of the two rewards is selected, if this row is (`row`).
     void Mark(bool row, Track track);
 
   protected:

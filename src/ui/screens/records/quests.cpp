@@ -24,7 +24,8 @@ namespace {
 
 using Quest::QuestDat;
 
-/// The story shows its newest part; requests one whose reward waits, else the first under way.
+/// Returns the row to select first. For the story it is the newest part; for sub-quests one whose
+/// reward waits, else the first one under way.
 int first_row(const std::vector<QuestDat>& quests, bool sub_quests) {
     const auto row_of = [&](int status) {
         const auto found = std::ranges::find(quests, status, &QuestDat::quest_status);
@@ -39,7 +40,7 @@ int first_row(const std::vector<QuestDat>& quests, bool sub_quests) {
     return last_open;
 }
 
-/// Whether the party can be taken to who has asked.
+/// Whether the party can be taken to the client of a sub-quest.
 bool leads_to_client(int row) { return !Quest::is_daily(row) && !IsNotWarpQuest(row); }
 
 }  // namespace
@@ -55,7 +56,7 @@ std::vector<QuestDat> Menu08_Quest_Controller::things() const {
 }
 
 void Menu08_Quest_Controller::Initialize() {
-    // By the name of its entry in the menu, too.
+    // The title begins with the name of the menu's entry that leads here.
     UtilityUI::SetTitleText(screen(), "シナリオ：" + std::string(Quest::GetTitle(sub_quests())));
     panel_.Initialize(screen().child("quest_txt_waku"));
     panel_.SetEmptyText(say::quest_not_begun);
@@ -108,7 +109,7 @@ void Menu08_Quest_Controller::act() {
     const QuestDat* quest = thing();
     if (!quest || !sub_quests()) return;
     const int row = quest->quest_no, status = quest->quest_status;
-    if (status == Quest::under_way && !leads_to_client(row)) return;  // it has no button either
+    if (status == Quest::under_way && !leads_to_client(row)) return;  // its button is hidden, too
     Bridge::Sound::PlaySe(app, ESound::OK);
     const auto refuse = [this](std::string why) { say(std::move(why)); };
     if (status == Quest::rewarded) return refuse(say::quest_is_paid);
@@ -127,7 +128,7 @@ void Menu08_Quest_Controller::act() {
     });
 }
 
-/// The row of the next request that somebody waits for, or -1.
+/// Returns the row of the next sub-quest under way, or -1.
 int Menu08_Quest_Controller::next_under_way() const {
     std::vector<int> ids;
     for (const QuestDat& quest : things()) ids.push_back(Quest::id_of(quest.quest_no));

@@ -26,7 +26,7 @@ class Menu08_Quest_Controller : public RewardScreen<Quest::QuestDat> {
   private:
     bool sub_quests() const;
     ETabType kind() const;
-    /// Takes the reward, or the party to its client.
+    /// Takes the reward of the selected quest, or leads the party to its client.
     void act();
     void take_reward(int row);
     int next_under_way() const;

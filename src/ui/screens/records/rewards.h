@@ -8,10 +8,10 @@
 
 namespace seirinki::XdGUI {
 
-/// Shows what has just come: side by side, or in a list when it is too much for that.
+/// Shows the items just received: side by side, or in a list when there are too many for that.
 void open_rewards(GameLib& app);
 
-/// What has come, side by side, and what the selected thing is good for.
+/// The items just received, side by side, with a description of the selected one.
 class UiRewardResult : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;

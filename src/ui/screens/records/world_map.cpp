@@ -34,13 +34,13 @@ constexpr int kGoalMark = 121, kShipMark = 260, kAirshipMark = 261, kUnknown = 2
 struct Sign {
     int pattern;
     float size;
-    float tip = 0;  ///< how far below its middle it points
+    float tip = 0;  ///< how far its tip lies below its middle
 };
-/// By kind of mark.
+/// The signs, by the kind of mark.
 constexpr Sign kSigns[] = {{124, 22},          {125, 20},           {144, 16},    {kShipMark, 32},
                            {kAirshipMark, 34}, {kGoalMark, 44, 14}, {126, 40, 18}};
 
-/// Where a cell lies on the picture, seen from its middle.
+/// Returns where a cell lies on the picture, measured from the middle of the picture.
 rt::Vec2 on_picture(rt::Vec2 size, int x, int y) {
     const auto share = [](int cell) { return static_cast<float>(cell) / kWorldCells - 0.5F; };
     return {share(x) * size.x, -share(y) * size.y};
@@ -50,7 +50,7 @@ rt::Vec2 on_picture(rt::Vec2 size, const WorldPlace& place) {
     return on_picture(size, at.PosX, at.PosY);
 }
 
-/// Tells where on its object somebody presses, seen from its middle.
+/// Reports where its object is clicked, measured from the middle of the object.
 class MapPress : public rt::ui::Touchable {
   public:
     MapPress() = default;
@@ -90,7 +90,7 @@ void Game01_Walk_Controller::Setup() {
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MAP_WARP);
 }
 
-/// The way on catches the eye, on the map as in the list.
+/// Animates the marks of the next goal, on the map and in the list.
 void Game01_Walk_Controller::Run() {
     constexpr int kFrames = 12, kPictures = 3;
     const SpritePtr now = GetSys00(app, kGoalMark + app.sysTim / kFrames % kPictures);
@@ -107,7 +107,8 @@ void Game01_Walk_Controller::draw_marks() {
         [&](UiElementsBase& mark, int i) {
             const WorldMark& what = marks[i];
             const Sign sign = kSigns[what.kind];
-            const bool beside = what.kind == WorldMark::quest;  // the place itself stays in sight
+            // The mark of a quest stands beside its place, so that the place can be seen, too.
+            const bool beside = what.kind == WorldMark::quest;
             mark.GetImage("icon")->sprite = GetSys00(app, sign.pattern);
             if (what.kind == WorldMark::goal) goals_.emplace_back(mark.GetImage("icon"));
             if (what.kind == WorldMark::party) {

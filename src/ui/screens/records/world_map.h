@@ -8,7 +8,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The world with all that is known of it, and the places to which the party can warp.
+/// The world map with everything that the party knows of it, and a list of the places to which the
+/// party can warp.
 class Game01_Walk_Controller : public ListScreen<WorldPlace> {
   public:
     explicit Game01_Walk_Controller(GameLib& app) : ListScreen(app, {.row = "select_data"}) {}
@@ -25,11 +26,13 @@ class Game01_Walk_Controller : public ListScreen<WorldPlace> {
 
   private:
     void draw_marks();
-    /// On the picture, seen from its middle: places can be chosen there as well.
+    /// Handles a press on the picture, where places can be chosen, too. `at` is measured from its
+    /// middle.
     void press(rt::Vec2 at);
 
     std::vector<std::unique_ptr<UiElementsBase>> marks_;
-    std::vector<rt::Handle<rt::ui::Image>> goals_;  ///< those of them that move
+    /// The marks of the next goal, which are animated.
+    std::vector<rt::Handle<rt::ui::Image>> goals_;
 };
 
 }  // namespace seirinki::XdGUI

@@ -45,10 +45,10 @@ bool is_gear(ItemGroup group) { return group == ItemGroup::weapon || group == It
 
 bool shop_has_gear(const GameLib& app) { return std::ranges::any_of(shop_groups(app), is_gear); }
 
-/// How one speaks of it.
+/// The words for a kind of trade.
 struct Words {
     std::string_view title, button, question, yes, done;
-    int guide;  ///< of the dialog that asks how many
+    int guide;  ///< number of the text in the dialog that asks how many
 };
 Words words_for(const GameLib& app) {
     if (SellMode(app)) {
@@ -79,12 +79,12 @@ std::string_view unit_of(const GameLib& app) {
     return kUnits[static_cast<std::size_t>(purse_of(app))];
 }
 
-/// What stands in the way of buying more is red.
+/// Returns red for a figure that keeps the party from buying more.
 rt::Colour refused(bool is_refused) {
     return is_refused ? Bridge::COLOR_WORSE : Bridge::COLOR_WHITE;
 }
 
-/// The tabs bring the list of goods along, on the layer below them.
+/// Returns the tabs of the shop. They open the list of goods on the layer below them.
 Opening tabs_of_shop(GameLib& app) {
     std::vector<ETabType> tabs;
     for (const ItemGroup group : shop_groups(app))
@@ -123,7 +123,7 @@ void show_premium_goods(GameLib& app) {
     constexpr int kList = 2;
     shop_req(app, Trade::premium, 0, 0);
     Opening tabs = tabs_of_shop(app);
-    tabs.phase = static_cast<int>(EComTab::ItemMenu);  // the list comes with the page
+    tabs.phase = static_cast<int>(EComTab::ItemMenu);  // here the page opens the list, not the tabs
     Tab::SetTabNo(app, 0);
     Bridge::open_page(app, {.screen = EPrefab::Menu01_itemShop, .layer = kList},
                       {tabs, party_of_shop(app)});
@@ -209,7 +209,7 @@ void Menu01_itemShop_Controller::chosen(const HaveItem& thing) {
     }
     if (room.count <= 1) return put(thing.BuyCount ? 0 : 1);
     const int screen = gear() ? 1 : 0;
-    // Whoever has said how many goes on to the button that buys them.
+    // Once the player has chosen how many, the focus goes on to the button that buys them.
     const auto go_on = while_alive(this, [this] {
         if (this->thing()->BuyCount > 0) InputFocus::FocusSet(app, deal_, Bridge::IsKeyInput(app));
     });
@@ -276,7 +276,7 @@ void Menu01_itemShop_Controller::trade() {
     say(text);
 }
 
-/// Nobody leaves with a full basket and believes that it is paid.
+/// Asks before the player leaves with a basket that isn't paid.
 bool Menu01_itemShop_Controller::Back() {
     if (leaves_) return false;
     if (GoodsScreen::Back()) return true;
@@ -290,7 +290,8 @@ bool Menu01_itemShop_Controller::Back() {
     Bridge::ask(app, this, {.text = say::leave_without_trade(deal), .answers = {"出る", "もどる"}},
                 [this] {
                     leaves_ = true;
-                    InputFocus::SetTryTabSelectMode(app, Layer);  // keys would only go there
+                    // Otherwise the back key would only lead to the tabs.
+                    InputFocus::SetTryTabSelectMode(app, Layer);
                     Bridge::go_back(app);
                 });
     return true;

@@ -7,16 +7,16 @@
 
 namespace seirinki::XdGUI {
 
-/// Shows the shop that `shop_req` (features/shop.h) has laid out: a tab for each kind of goods,
-/// and below them who could wear what.
+/// Shows the shop that `shop_req` (features/shop.h) has laid out: a tab for each kind of goods, and
+/// below them the party's panels, which show who could wear an item.
 void show_shop(GameLib& app);
-/// Afterwards; the menu has its own tabs again.
+/// Call it after a shop was closed: the menu gets its own tabs back.
 void leave_shop(GameLib& app);
-/// Opens the one that takes star stones, as a page over the menu's shop.
+/// Opens the shop that takes star stones, as a page over the menu's shop.
 void show_premium_goods(GameLib& app);
 
-/// One kind of goods, or of what the party can sell. The tab is the first number in the array of
-/// the layer.
+/// The list of one kind of goods, or of the party's things that can be sold. The tab is the first
+/// number in the layer's parameter array.
 class Menu01_itemShop_Controller : public GoodsScreen {
   public:
     using GoodsScreen::GoodsScreen;
@@ -35,7 +35,7 @@ class Menu01_itemShop_Controller : public GoodsScreen {
 
   private:
     bool gear() const;
-    /// The party has as many as it can carry.
+    /// Whether the party has as many of a thing as it can carry.
     bool is_full(const HaveItem& thing) const;
     void put(int count);
     void show_sum();
@@ -45,7 +45,7 @@ class Menu01_itemShop_Controller : public GoodsScreen {
     ETabType tab_ = ETabType::Supplies;
     ItemGroup group_ = ItemGroup::supply;
     UiSoftButton* deal_ = nullptr;
-    bool leaves_ = false;  ///< in spite of a full basket
+    bool leaves_ = false;  ///< the player leaves although the basket isn't empty
 };
 
 }  // namespace seirinki::XdGUI

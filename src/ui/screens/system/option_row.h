@@ -12,14 +12,15 @@ class OptElements : public ValueRow {
   public:
     using ValueRow::ValueRow;
 
-    /// The gauge was touched. Afterwards it shows what the option is.
+    /// Called when the gauge is touched or dragged. Afterwards the row shows the option's real
+    /// value.
     std::function<void(int row, int value)> on_drag;
     std::function<void()> on_release;
 
     void Show(int row);
-    /// Writes its value anew.
+    /// Updates the value that is shown.
     void Update();
-    /// Its arrows say that it can be changed now.
+    /// Shows or hides the arrows, which say that the value can be changed now.
     void SetChanges(bool changes);
 
   protected:

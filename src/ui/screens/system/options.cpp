@@ -28,7 +28,7 @@ namespace Option = Bridge::Option;
 
 enum OptionButton : int { kTerms, kRights, kVersion };
 
-/// Over the main menu; else over the title.
+/// Whether the options lie over the main menu; otherwise they lie over the title.
 bool in_menu(GameLib& app) { return Bridge::IsContainPrefab(app, EPrefab::Menu00_TOP); }
 
 }  // namespace
@@ -110,7 +110,7 @@ void Option00_Controller::tell(int row) {
     show_change();
 }
 
-/// Which row shows that it can be changed.
+/// Shows the arrows of the selected row if it can be changed now.
 void Option00_Controller::show_change() {
     const bool changes = entered_ || !Bridge::IsKeyInput(app);
     list_.each([&](OptElements& row) { row.SetChanges(changes && row.Id == list_.selected()); });
@@ -139,8 +139,9 @@ void Option00_Controller::step(int row, int by) {
     store(row, std::clamp(next, 0, kFull));
 }
 
-/// A finger that lands on the gauge of another row first selects that. Until it has rested there or
-/// has been pulled aside, it may only have meant the row.
+/// A finger that touches the gauge of another row first selects that row. The gauge follows only
+/// after the finger has rested there or has moved: until then the player may just have meant the
+/// row.
 void Option00_Controller::drag(int row, int value) {
     constexpr long kRest = 36;
     constexpr int kPull = 4;
@@ -180,8 +181,8 @@ void Option00_Controller::ask_reset() {
     Bridge::ask(app, this, {.text = say::reset_sound}, [this] { store(list_.selected(), 1); });
 }
 
-/// Left and right change the row, once it is entered; right enters it by itself. Else left leads to
-/// the tabs; over the title there are none, and left enters a row too.
+/// Left and right change a row that has been entered. Otherwise right enters the row, and left
+/// leads to the tabs. Over the title there are no tabs, so left enters the row, too.
 bool Option00_Controller::key(ESelectableDir dir) {
     const bool left = dir == ESelectableDir::Left, across = left || dir == ESelectableDir::Right;
     if (!across) return true;
@@ -214,7 +215,7 @@ void Option00_Controller::tap_version() {
     build_ = !build_;
     constexpr float kLarge = 18, kSmall = 16;
     std::string version = Option::GetVertion(app, build_ ? 1 : 0);
-    replace(version, "]\n", "] ");  // two lines fit
+    replace(version, "]\n", "] ");  // there is room for two lines only
     buttons_[kVersion]->Text->text = std::move(version);
     buttons_[kVersion]->Text->font_size = build_ ? kSmall : kLarge;
     if (!Option::HatakeInjusticeUnLockSelect(app)) return;

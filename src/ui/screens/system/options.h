@@ -10,8 +10,9 @@
 
 namespace seirinki::XdGUI {
 
-/// All options. A change acts and is stored at once. Fingers step a value by its arrows or a second
-/// tap, and pull gauges; with keys a row is entered first, and left and right change it.
+/// The list of all options. A change takes effect and is stored at once. By touch a value is
+/// changed with its arrows or a second tap, and gauges are dragged. With keys a row is entered
+/// first; then left and right change it.
 class Option00_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
@@ -37,11 +38,12 @@ class Option00_Controller : public ControllerBase {
 
     SelectList<OptElements> list_{*this, {.row = "option_BTN"}};
     std::vector<std::unique_ptr<UiButton>> buttons_;
-    bool entered_ = false;    ///< keys change the selected row
-    bool confirmed_ = false;  ///< it was entered by the confirm key, and back leaves it first
-    bool build_ = false;      ///< the version is shown with that of the data
-    int landed_on_ = 0;       ///< value of that gauge under the finger that selected it
-    long pulls_from_ = 0;     ///< frame from which a gauge follows the finger that selected it
+    bool entered_ = false;  ///< keys change the selected row
+    /// The row was entered by the confirm key, so back only leaves the row.
+    bool confirmed_ = false;
+    bool build_ = false;   ///< the version button shows the versions of the build and of the data
+    int landed_on_ = 0;    ///< value of the gauge where a finger has touched and selected its row
+    long pulls_from_ = 0;  ///< frame from which the gauge follows that finger
 };
 
 }  // namespace seirinki::XdGUI

@@ -20,7 +20,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// Tells where a finger is on its object, from the upper left corner.
+/// Reports where a finger touches its object, measured from the upper left corner.
 class Touched : public rt::ui::Touchable {
   public:
     explicit Touched(std::function<void(rt::Vec2)> tell) : tell_(std::move(tell)) {}
@@ -40,7 +40,7 @@ class Touched : public rt::ui::Touchable {
     std::function<void(rt::Vec2)> tell_;
 };
 
-/// The area begins this much above the place that the pad has by itself.
+/// How far the upper edge of the area lies above the pad's usual place.
 constexpr float kAbove = 170;
 
 }  // namespace
@@ -128,7 +128,7 @@ void Menu00_Option02_Pad_Controller::Run() {
     for (const auto& button : buttons_) button->Run();
 }
 
-/// From the pad keys first go back to the buttons.
+/// While the keys move the pad, back first leads to the buttons.
 bool Menu00_Option02_Pad_Controller::Back() {
     if (!area_->IsSelected) return false;
     Bridge::Sound::PlaySe(app, ESound::OK);

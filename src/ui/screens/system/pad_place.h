@@ -10,13 +10,13 @@
 
 namespace seirinki::XdGUI {
 
-/// The direction pad in the part of the screen in which it may lie. Fingers put it where they
-/// touch; keys that enter it move it until it is confirmed.
+/// The area of the screen in which the direction pad may lie. A touch moves the pad to the finger.
+/// With keys the player enters the area, moves the pad, and confirms.
 class PadArea : public UiElementsBaseMove {
   public:
     using UiElementsBaseMove::UiElementsBaseMove;
 
-    /// Puts its upper left corner there, and as much inside the area as it has to be.
+    /// Moves the upper left corner of the pad there, or as near as the area allows.
     void MoveTo(rt::Vec2 corner);
     void SetOpacity(int percent);
     void SetSelected(bool selected) override;
@@ -33,7 +33,8 @@ class PadArea : public UiElementsBaseMove {
     int frame_ = 0;
 };
 
-/// Where the pad lies, and how faint it and the other buttons on the screen are.
+/// The page for the place of the pad, and for the opacity of the pad and of the other buttons on
+/// the screen.
 class Menu00_Option02_Pad_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;

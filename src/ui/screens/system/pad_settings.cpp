@@ -33,7 +33,7 @@ constexpr OptionRow kOptions[] = {
     {kCommandSide, 0, 2}, {kAutoStays, 0, 2}, {kKeepsWalking, 0, 2}, {kEncounterRate, 1, 3}};
 constexpr int kRows = kPadRows + static_cast<int>(std::size(kOptions));
 
-/// "ボタンＦ（下）"
+/// Returns the button of a row, such as "ボタンＦ（下）".
 std::string button_of(const GameLib& app, int row) {
     constexpr int kFirstButton = 4;
     const int button = get(app, place::gamepad_buttons[row - kConfirm]) - kFirstButton;
@@ -72,7 +72,7 @@ std::string guide_of(int row) {
     return lines;
 }
 
-/// What belongs to hands: the pad, where commands stand and stay in battles, and walking.
+/// The page of controller settings: the pad and its buttons, the commands of battles, and walking.
 class PadSettings : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
@@ -111,7 +111,7 @@ class PadSettings : public ControllerBase {
         } else if (row != kUse) {
             exchanges_ = true;
         } else if (uses_pad(app)) {
-            // Who has nothing but a pad would be without hands.
+            // A player with nothing but a pad couldn't control the game any more.
             Bridge::ask(app, this, {.text = say::stop_hearing_pad}, [this] { hear_pad(false); });
         } else {
             hear_pad(true);
@@ -131,7 +131,7 @@ class PadSettings : public ControllerBase {
     }
 
     SelectList<ValueRow> rows_{*this};
-    bool exchanges_ = false;  ///< as soon as both buttons are up
+    bool exchanges_ = false;  ///< exchange the buttons as soon as both are released
 };
 
 const Screen<PadSettings> kPadSettings{"PadSettings"};

@@ -18,7 +18,8 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// "2026年 7月 9日　07:05" of a picture's name, which ends with the time.
+/// Returns when a picture was taken, as in "2026年 7月 9日 07:05". The name of the picture ends
+/// with the time.
 std::string when_taken(const std::string& name) {
     const std::string time = name.substr(name.size() - ScreenShotManager::kTimeDigits);
     const auto number = [&](std::size_t at) {
@@ -30,19 +31,19 @@ std::string when_taken(const std::string& name) {
            ":" + time.substr(10, 2);
 }
 
-/// As large as there is room for it.
+/// Shows a picture as large as the room allows.
 void fit_picture(rt::ui::Image& image, const std::shared_ptr<rt::Texture>& picture, rt::Vec2 room) {
     const rt::Vec2 size(picture->width(), picture->height());
     image.sprite = rt::ui::cut_sprite(picture, {0, 0, size.x, size.y});
     rt::ui::box_of(image.object()).stored_size = size * std::min(room.x / size.x, room.y / size.y);
 }
 
-/// The newest first.
 std::vector<std::string> newest_first(const ScreenShotManager& saved) {
     return {saved.Path().rbegin(), saved.Path().rend()};
 }
 
-/// With what the player has in hand.
+/// Returns how to take a picture with the mouse, the pad or the keys, whichever the player is
+/// using.
 std::string_view how_to_take_one(const GameLib& app) {
     return !Bridge::IsKeyInput(app)        ? say::photo_by_mouse
            : Bridge::KeyInput::is_pad(app) ? say::photo_by_pad
@@ -78,7 +79,7 @@ void Photos::tell(const std::string* name) {
     wait_ = name ? kCalm : 0;
 }
 
-/// New ones may come while the page is open, and others may go.
+/// Updates the list if pictures have come or gone while the page is open.
 void Photos::look_again() {
     ScreenShotManager now(screenshot_folder());
     const bool other_hand = list_.empty_text != how_to_take_one(app);

@@ -31,10 +31,11 @@ class Photos : public ListScreen<std::string> {
     ScreenShotManager saved_{screenshot_folder()};
     UiSoftButton* delete_ = nullptr;
     int frames_ = 0;
-    int wait_ = 0;  ///< frames until the selected one is read: who passes quickly reads none
+    /// Frames until the selected picture is loaded. One that the player passes quickly isn't.
+    int wait_ = 0;
 };
 
-/// One of them over the whole screen: the phase is its row.
+/// A picture over the whole screen. The phase of the layer is its row in the list.
 class PhotoView : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;

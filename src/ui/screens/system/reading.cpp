@@ -33,7 +33,7 @@ namespace Help = Info::Help;
 constexpr int kTopicColumns = 2;
 
 void HelpBase_Controller::Initialize() {
-    constexpr int kRows = 5;  // further ones make all lower
+    constexpr int kRows = 5;  // with more rows than that all of them get lower
     auto& grid = *screen().get<rt::ui::Arrangement>("help");
     const int rows = std::max(kRows, (Help::HelpMax() + 1) / kTopicColumns);
     grid.cell.y =
@@ -81,7 +81,7 @@ void HelpBase_Controller::open(int topic) {
     open_page(app, Page::help_topic, topic);
 }
 
-/// What stands between such marks begins a chapter.
+/// A line that stands between two such marks is the heading of a chapter.
 constexpr std::string_view kMark = "■■■", kRule = "----";
 
 void HelpInfo_Controller::Initialize() {
@@ -112,9 +112,9 @@ void HelpInfo_Controller::Initialize() {
     button("next_chapter", InputFocus::SPECIAL_KEY_R, 1);
 }
 
-/// To the chapter before or after the one in view.
+/// Scrolls to the previous or to the next chapter.
 void HelpInfo_Controller::turn(int way) {
-    constexpr int kNear = 2;  // rows: this one is being read
+    constexpr int kNear = 2;  // rows; a chapter that begins so near is the one being read
     const int now = list_.first_in_view();
     int goal = -1;
     for (const int row : chapters_) {
@@ -133,14 +133,14 @@ void HelpInfo_Controller::DestroyEnd() { Help::HelpImageRelease(app, app.help_id
 
 namespace {
 
-/// The figures that count for an achievement, and where it says how far it is.
+/// The figures that count for an achievement, and the place of the stars that it has so far.
 constexpr std::pair<int, Place> kAchievements[] = {{0, place::walking_tier},
                                                    {4, place::combo_tier},
                                                    {6, place::damage_tier},
                                                    {8, place::boxes_tier},
                                                    {9, place::weapon_tier}};
 
-/// "★★☆", or nothing for other figures.
+/// Returns the stars of a figure, such as "★★☆"; empty when it counts for no achievement.
 std::string stars_of(const GameLib& app, int figure) {
     std::string stars;
     for (const auto& [counted, tier] : kAchievements)

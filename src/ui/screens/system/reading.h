@@ -12,12 +12,13 @@
 
 namespace seirinki::XdGUI {
 
-/// The topic that tells how the story goes on, for who is lost.
+/// The help topic that tells how the story goes on, for players who are lost.
 inline constexpr int kStoryTopic = 7;
-/// As the remembered topic (`help_idx`): the help begins with its page.
+/// Returns the value of `help_idx` with which the help opens the page of a topic at once.
 constexpr std::int8_t opens_at_once(int topic) { return static_cast<std::int8_t>(~topic); }
 
-/// The topics of the help. The one opened last is where keys begin, until another tab is opened.
+/// The list of help topics. The focus begins on the topic opened last, until the player opens
+/// another tab.
 class HelpBase_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
@@ -45,7 +46,7 @@ class Reading : public ControllerBase {
     SelectList<> list_;
 };
 
-/// A topic, which is the phase of the layer, with its pictures.
+/// A help topic with its pictures. The phase of the layer is the topic.
 class HelpInfo_Controller : public Reading {
   public:
     explicit HelpInfo_Controller(GameLib& app) : Reading(app, "help") {}
@@ -56,7 +57,7 @@ class HelpInfo_Controller : public Reading {
   private:
     void turn(int way);
 
-    std::vector<int> chapters_;  ///< their rows
+    std::vector<int> chapters_;  ///< the rows of their headings
 };
 
 /// The play record.
@@ -75,7 +76,8 @@ class Kenri_Controller : public Reading {
     void Initialize() override;
 };
 
-/// The last lines that were said: a page of the quests, or over a message (`kLogOfMessage`).
+/// The log of the last lines that were said. It is a page of the quests, or lies over a message
+/// (`kLogOfMessage`).
 class Menu08_Rireki_Controller : public Reading {
   public:
     explicit Menu08_Rireki_Controller(GameLib& app) : Reading(app, "log_comment") {}

@@ -23,7 +23,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// As the frame below the list knows it: the party of the selected save.
+/// With this phase the panels below the list show the party of the selected save.
 constexpr int kSavedParty = 1;
 
 }  // namespace
@@ -80,7 +80,7 @@ void Menu_save_load_View::Selected(int slot) {
 }
 
 void Menu_save_load_View::SetCursorActive(bool active) {
-    if (!list) return;  // the screen is going
+    if (!list) return;  // the screen is being closed
     list->each([&](SavElements& row) { row.SetSelected(active && row.Id == selected); });
 }
 
@@ -97,7 +97,8 @@ void Menu_save_load_Controller::Setup() {
     focus();
 }
 
-/// Why one saves before the shop: told on the first visit, and whenever the player asks.
+/// Explains why the player saves before the shop: on the first visit, and whenever the button for
+/// details is pressed.
 void Menu_save_load_Controller::offer_details() {
     const auto explain = [this] {
         std::string lines;
@@ -119,7 +120,8 @@ void Menu_save_load_Controller::offer_details() {
     explain();
 }
 
-/// It stays while the player changes between saving and loading.
+/// Shows the party of the selected save. Its panels stay while the player changes between saving
+/// and loading.
 void Menu_save_load_Controller::show_party() {
     const int layer = Layer + 2;
     if (Bridge::IsLayerRunning(app, layer)) return;
@@ -205,7 +207,7 @@ void Menu_save_load_Controller::save() {
     answer_wait_ = kAnswerFrames;
 }
 
-/// The loaded game takes over at once.
+/// Loads the selected game, which goes on at once.
 void Menu_save_load_Controller::load() {
     const SlotState state = Bridge::SaveLoad::Load(app, view().selected);
     if (state != SlotState::saved) return tell(message_of(state));

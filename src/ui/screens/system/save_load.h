@@ -20,13 +20,13 @@ class Menu_save_load_View : public ViewBase {
     bool DisableButton = true;
     SaveLoadAction action = SaveLoadAction::Save;
     int selected = 0;
-    std::function<void()> ActionDecided;  ///< the selected slot is chosen
+    std::function<void()> ActionDecided;  ///< called when the selected slot is chosen
 
     void Initialize(const Mapper& screen) override;
     void DestroyBegin() override { list.reset(); }
-    /// Reads the slots anew.
+    /// Reads the slots again.
     void Reload();
-    /// Selects a slot; one that was selected already is chosen.
+    /// Selects a slot. If it was selected already, it is chosen.
     void Selected(int slot);
     void SetCursorActive(bool active);
     void Run();
@@ -60,7 +60,8 @@ class Menu_save_load_Controller : public ControllerOf<Menu_save_load_View> {
 
     int answer_wait_ = 0;  ///< frames until the player is told how saving went
     bool stored_ = false;
-    bool looks_again_ = false;  ///< at slots that can't be read: their disk may be back
+    /// Read the slots again, after one couldn't be read: its disk may be back.
+    bool looks_again_ = false;
 };
 
 }  // namespace seirinki::XdGUI

@@ -32,7 +32,7 @@ void SavElements::OtherInit() {
                                   UiNumberResource::GetSprite(app));
 }
 
-/// The texts stand there twice: as they are, and lit under the cursor.
+/// The row has each text twice: a normal one, and a bright one for when the cursor is on the row.
 void SavElements::SetSlot(int slot, const SaveLoadDat& save) {
     for (const std::string set : {"text_data", "text_data_active"}) {
         GetText(set + "/TEXT1")->text = slot_name(slot);

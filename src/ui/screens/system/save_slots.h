@@ -9,7 +9,7 @@ namespace seirinki::XdGUI {
 
 using Bridge::SaveLoad::SaveLoadDat;
 
-/// "データ 3", as rows and questions call a slot.
+/// Returns the name of a slot for rows and questions, such as "データ 3".
 std::string slot_name(int slot);
 
 /// A save in the list: its number, the story so far, the place and the time played.
@@ -36,7 +36,7 @@ class SaveCharaStatus : public UiElementsBase {
     void SetChrInfo(int character, int level);
 };
 
-/// What the selected save holds, beside the list.
+/// The panel beside the list, with the contents of the selected save.
 class SavePanel {
   public:
     SavePanel(GameLib& app, const Mapper& screen);

@@ -40,7 +40,7 @@ void Title06_newgame00_Controller::Initialize() {
 void Title06_newgame00_Controller::Setup() {
     auto buttons = InputFocus::widgets_of(rows_);
     InputFocus::ButtonKeyFuncDirChkLR(buttons, [this](bool right) {
-        // A finger may have selected the start since the keys were on a row.
+        // A tap may have selected the start button since the keys were on a row.
         if (cursor_ < Start::Max()) step(cursor_, right ? 1 : -1);
         return false;
     });
@@ -60,7 +60,7 @@ void Title06_newgame00_Controller::select(int button) {
     cursor_ = button;
     for (const auto& row : rows_) row->SetCursor(row->Id == button);
     start_->SetCursor(start_->Id == button);
-    // Whoever has marked it by hand goes on from there by keys.
+    // After a tap the keys go on from the tapped button.
     ISelectable* marked = start_.get();
     if (button < Start::Max()) marked = rows_[button].get();
     InputFocus::FocusSet(app, marked, false);

@@ -15,7 +15,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// A tab with the screen that it opens, and the phase of that.
+/// A tab, the screen that it opens, and the phase of that screen.
 struct SystemPage {
     std::string_view label;
     EPrefab screen;
@@ -50,7 +50,7 @@ std::vector<SystemPage> all_pages(int phase) {
     }
 }
 
-/// Those whose screens the game has.
+/// Returns the tabs whose screens the game has.
 std::vector<SystemPage> pages_of(GameLib& app, int phase) {
     std::vector<SystemPage> pages = all_pages(phase);
     std::erase_if(pages,
@@ -74,7 +74,7 @@ void MenuSystemTab_Controller::Initialize() {
     selected = Bridge::GetPhase(app, Layer) == SystemTabPha::LoadMenu ? 1 : 0;
     IsSendCommand = false;
     ActionSelect = [this](int index) {
-        app.help_idx = 0;  // the topic is only remembered until one looks at something else
+        app.help_idx = 0;  // the help topic is only remembered until the player opens another tab
         Bridge::XdGUIChange(app, page(index));
     };
 }
