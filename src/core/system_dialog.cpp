@@ -88,8 +88,10 @@ void draw_box(GameLib& app) {
 void draw_on_black(GameLib& app) {
     fill_screen(app, 0xff000000);
     setFont(app, 24);
-    const int width = std::max(str_getWidth(app, app.diaStr), str_getWidth(app, app.diaSubStr));
-    draw_lines(app, (kPictureWidth - width) / 2, 314 + lines_up(app), kPlain, 255);
+    int width = std::max(str_getWidth(app, app.diaStr), str_getWidth(app, app.diaSubStr));
+    for (const std::string& line : app.dia_sub_str)
+        width = std::max(width, str_getWidth(app, line));
+    draw_lines(app, std::max(0, kPictureWidth - width) / 2, 314 + lines_up(app), kPlain, 255);
 }
 
 /// The soft keys get the names back that they had before the box came.
