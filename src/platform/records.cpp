@@ -443,6 +443,24 @@ void clear_leftovers(const GameLib& app) {
     }
 }
 
+/// What was begun before this start must be finished before anybody plays on: later it would undo
+/// their progress.
+bool finish_left(const GameLib& app) {
+    RecordWork& work = work_of_records(app);
+    const std::string path = work.in_the_way = path_of(app, record::together);
+    const StoredRecord together = read(path);
+    std::vector<NewRecord> begun = unfinished(together);
+    std::error_code unknown;
+    // Damaged sectors may hide what it names. But it is only filled while all of that lies ready.
+    if (together.state == RecordState::unreadable && fs::file_size(path, unknown) > 0)
+        for (int number = 0; number < record::together; ++number) begun.push_back({number});
+    if (unknown || !finish(app, begun)) return false;
+    work.named = together.state != RecordState::absent && !forget_together(app);
+    work.begun.clear();
+    clear_leftovers(app);
+    return true;
+}
+
 }  // namespace
 
 RecordWork::~RecordWork() { finish_writing(*this); }
@@ -564,20 +582,9 @@ int data_idx_load_short(const GameLib& app, int record, std::span<std::int16_t> 
 }
 
 bool _initRecordStore(GameLib& app) {
-    // What has begun must be finished before anybody plays on: later it would undo their progress.
     finish_writing(app);
+    if (!finish_left(app)) return false;
     RecordWork& work = work_of_records(app);
-    const std::string path = work.in_the_way = path_of(app, record::together);
-    const StoredRecord together = read(path);
-    std::vector<NewRecord> begun = unfinished(together);
-    std::error_code unknown;
-    // Damaged sectors may hide what it names. But it is only filled while all of that lies ready.
-    if (together.state == RecordState::unreadable && fs::file_size(path, unknown) > 0)
-        for (int number = 0; number < record::together; ++number) begun.push_back({number});
-    if (unknown || !finish(app, begun)) return false;
-    work.named = together.state != RecordState::absent && !forget_together(app);
-    work.begun.clear();
-    clear_leftovers(app);
     begin_to_watch(app);
     const StoredRecord copy = read_record(app, record::system, Copy::previous);
     RecordState system = read_record(app, record::system).state;
