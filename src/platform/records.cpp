@@ -190,9 +190,23 @@ void note_ours(RecordWork& work, const std::string& path, const std::vector<std:
         ours->second.found = data;
 }
 
+/// Of what was changed by others, only a whole record counts: a damaged one is nobody's play.
+bool is_others(RecordWork& work, const std::string& path, const StoredRecord& now) {
+    const auto ours = work.watched.find(path);
+    const bool others = ours != work.watched.end() && now.sealed &&
+                        now.data != ours->second.found && now.data != ours->second.sent;
+    if (others) work.overtaken = true;
+    return others;
+}
+
+/// What can't be read may be somebody's game, and so may one whose disk answers only now.
+bool may_replace(RecordWork& work, const std::string& path, int record, const StoredRecord& old) {
+    return old.state != RecordState::unreadable && !(is_game(record) && is_others(work, path, old));
+}
+
 bool store(RecordWork& work, const std::string& path, const NewRecord& record) {
     const StoredRecord old = read_old(path, record.number);
-    if (old.state == RecordState::unreadable) return false;  // it may be somebody's game
+    if (!may_replace(work, path, record.number, old)) return false;
     const std::vector<std::int8_t> all = with_tail(record.data, old);
     const bool game = is_game(record.number), there = old.sealed && old.data == all;
     if (game && !there) keep_previous(path, old, all.size());
@@ -210,13 +224,9 @@ RecordWork& work_of_records(const GameLib& app) {
 
 std::vector<NewRecord> unfinished(const StoredRecord& together);
 
-/// Of what was changed by others, only a whole record counts: a damaged one is nobody's play. What
-/// somebody has bought elsewhere may not have taken its place yet, and would do so over ours.
+/// What somebody has bought elsewhere may not have taken its place yet, and would do so over ours.
 bool is_overtaken(RecordWork& work) {
-    for (const auto& [path, ours] : work.watched) {
-        const StoredRecord now = read(path);
-        if (now.sealed && now.data != ours.found && now.data != ours.sent) work.overtaken = true;
-    }
+    for (const auto& [path, ours] : work.watched) is_others(work, path, read(path));
     if (!work.named && !unfinished(read(work.together)).empty()) work.overtaken = true;
     return work.overtaken;
 }
@@ -280,7 +290,8 @@ bool store_ours(RecordWork& work, Write write) {
 bool store_waiting(RecordWork& work, const std::vector<RecordWork::Waiting>& records) {
     return store_ours(work, [&] {
         bool all = true;
-        for (const auto& [path, record] : records) all = store(work, path, record) && all;
+        for (const auto& [path, record] : records)
+            all = !work.overtaken && store(work, path, record) && all;
         return all;
     });
 }
@@ -418,7 +429,7 @@ bool store_all_or_none(const GameLib& app, std::vector<NewRecord> records) {
         put(all, static_cast<std::size_t>(record.number));
         put(all, 0);
         lie_ready.push_back({record.number});
-        return old.state != RecordState::unreadable &&
+        return may_replace(work, path, record.number, old) &&
                write_at(ready(path), with_tail(record.data, old));
     });
     const bool counts = stored && write(path_of(app, record::together), all);

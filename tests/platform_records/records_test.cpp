@@ -48,6 +48,8 @@ bool refused_for_good = false;  ///< and says so, as where somebody has locked i
 /// The next time that this record is replaced, its disk goes away before it can answer.
 std::string_view unanswered;
 std::function<void()> lose_disk;
+/// So many reads fail, as on a share that wakes up.
+std::atomic<int> unread = 0;
 /// While it does, the disk refuses every lock.
 std::atomic<bool> other_computer_has_it = false;
 
@@ -96,6 +98,12 @@ int rename(const char* from, const char* to) noexcept {
     if (refused.empty() || !std::string_view(to).ends_with(refused))
         return renameat(AT_FDCWD, from, AT_FDCWD, to);
     errno = EACCES;
+    return -1;
+}
+ssize_t read(int file, void* to, std::size_t bytes) {
+    if (unread <= 0) return syscall(SYS_read, file, to, bytes);
+    --unread;
+    errno = EIO;
     return -1;
 }
 int access(const char* file, int how) noexcept {
@@ -397,6 +405,14 @@ TEST(Records, WhatWasPlayedElsewhereIsNotUndone) {
         EXPECT_FALSE(store_together(open.app, {{record, Bytes(30, 3)}}));
         EXPECT_EQ(open.read(record), Bytes(30, 2));
     }
+    // Their share answers only when all records have been looked at.
+    ASSERT_TRUE(_initRecordStore(open.app));
+    setRecord(elsewhere.app, record::auto_save, Bytes(30, 4));
+    unread = 15;
+    store_meanwhile(open.app, {{record::auto_save, Bytes(30, 3)}, {record::system, Bytes(30, 3)}});
+    EXPECT_EQ(open.read(record::auto_save), Bytes(30, 4));
+    EXPECT_EQ(open.read(record::system), Bytes(30, 2));
+    EXPECT_EQ(unread, 0);
 }
 
 /// Its folder is a link to a disk that can go away.
