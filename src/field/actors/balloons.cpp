@@ -70,8 +70,8 @@ void draw_notice(GameLib& app, int num, Vec2 at) {
         count = count == 1 ? -1 : static_cast<std::int8_t>(count - 1);
     }
     const int picture = count > 0 ? kPopUp[(count / 4 & 3) ^ 3] : kSwaying[app.sysTim / 8 % 2];
-    const int lower = SYSDAT::fuki_ptn_ofs_y_tbl[picture];
-    draw(app, kFirstNotice + picture, at.x, at.y - static_cast<float>(lower) - kBalloonHeight);
+    const int raised = SYSDAT::fuki_ptn_ofs_y_tbl[picture];
+    draw(app, kFirstNotice + picture, at.x, at.y - static_cast<float>(raised) - kBalloonHeight);
     if (picture > 2 || count < 0) draw(app, kNoticeMark, at.x, at.y - kBalloonHeight);
 }
 
