@@ -23,7 +23,7 @@ struct Forge : testing::Test {
     int pieces(Gear gear) const { return get_have_gear_num(app, gear); }
 };
 
-TEST_F(Forge, CloserRanksTeachMore) {
+TEST_F(Forge, HigherRanksTeachLess) {
     const int base = add_new_gear(app, Gear::weapon, kFirstWeapon + 2);
     // Value 60: (60 × (30 + 50)) / 100 = 48 for the next level, whatever the item is.
     const auto exp_of = [&](int item, int level) {
