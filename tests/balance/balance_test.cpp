@@ -1,4 +1,5 @@
-// The simulation behind docs/balance.md has rules of its own, for speed. Here they meet the game's.
+// The simulation behind docs/balance.md has simplified rules of its own, for speed. These tests
+// compare them with the game's.
 #include "balance/fight.h"
 
 #include <gtest/gtest.h>
@@ -60,9 +61,9 @@ TEST(Balance, KnowsHowStrongMonstersAre) {
     }
 }
 
-int commands = 0;  // that the party was asked for
+int commands = 0;  // number of commands that the party was asked for
 
-/// What a battle costs: turns of the party, and HP.
+/// What a battle costs the party: turns and HP.
 struct Cost {
     double turns = 0, hp = 0;
 };
@@ -84,7 +85,7 @@ Cost in_the_game(BattleGame& game) {
     };
     double before = left();
     for (int i = 0; i < kLongest && app.gamPha == kPhaseBattle; ++i) {
-        app.joyTrg = 0x800;  // read on
+        app.joyTrg = 0x800;  // a key press, to read on
         PhaBtlMain(app);
         const double now = left();
         if (app.gamPha == kPhaseBattle) cost.hp += std::max(0.0, before - now);
@@ -95,13 +96,13 @@ Cost in_the_game(BattleGame& game) {
     return cost;
 }
 
-/// A party of the journey, with what it wears there.
+/// The party in a certain area: its level, skill rank and equipment.
 struct Visit {
     int area, level, rank;
     balance::Gear gear;
 };
 
-/// Gives a battler of the party the values of the simulated member.
+/// Gives a battler of the party the stats of the simulated member.
 void stand_in(GameLib& app, int idx, const balance::Fighter& member) {
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = app.btl_chr_hp_max[idx] = member.max_hp;
     const auto put = [idx](int value, auto&... places) {
@@ -148,7 +149,7 @@ TEST(Balance, FightsAreAsLongAndAsDearAsInTheGame) {
             played.turns += cost.turns;
             played.hp += cost.hp;
         }
-        // The game's party has learned nothing here and has to strike more often.
+        // The game's party has learned no skills here and has to strike more often.
         SCOPED_TRACE("level " + std::to_string(visit.level));
         EXPECT_GT(reckoned.turns, played.turns / 2);
         EXPECT_LT(reckoned.turns, played.turns * 1.5);

@@ -5,17 +5,17 @@
 #include "support/paths.h"
 #include "support/test_game.h"
 
-/// A game that can fight: it has the statistics of enemies, and no window.
+/// A game without a window in which battles can be fought: it has loaded the enemies' stats.
 class BattleGame : public TestGame {
     rt::Resources files_{baked_files()};
 
   public:
-    /// A party of so many, and the numbers that everything random comes from.
+    /// Begins with a party of `members`; `seed` starts the random numbers.
     explicit BattleGame(int members = 6, int seed = 1);
 
-    /// Everybody reaches this level and is well.
+    /// Raises all party members to this level, with full HP.
     void raise_party(int level);
 
-    /// Goes through the set-up of a battle against a group, up to the first turn.
+    /// Sets up a battle against an enemy group, up to the first turn.
     void meet(int group);
 };

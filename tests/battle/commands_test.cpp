@@ -184,7 +184,7 @@ TEST_F(Commands, ASkillThatIsGoneCannotBeRepeated) {
     const int character = GetCharaID(app, acting_battler(app));
     set(app, place::last_command[character], choice::skill);
     set(app, place::last_command_choice[character], kDarkness);
-    SetCharaSkill(app, character, kDarkness, true);  // learned, but with a ring that is gone
+    SetCharaSkill(app, character, kDarkness, true);  // learned, but the ring that it needs is gone
     choose(choice::repeat);
     EXPECT_EQ(app.btl_pha, battle_phase::skill_list);
 }
@@ -237,7 +237,7 @@ TEST_F(Commands, DownReachesEveryFriendInWhateverRow) {
     }
 }
 
-/// Three enemies, of whom two stand in front.
+/// Three enemies, two of them in the front row.
 struct Aiming : Commands {
     static constexpr int kAreas[] = {kPartyAreas, kPartyAreas + 4, kPartyAreas + 2};
     Aiming() {
@@ -265,7 +265,7 @@ TEST_F(Aiming, DownReachesEveryEnemyInWhateverRow) {
 }
 
 TEST_F(Aiming, TheFirstTapMarksAndTheSecondTakes) {
-    for (const int enemy : {0, 1}) {  // also the one where the cursor begins
+    for (const int enemy : {0, 1}) {  // also the enemy on which the cursor starts
         choose(choice::attack);
         const std::int64_t tap = key_bits(battle_key::enemy_area + kAreas[enemy] - kPartyAreas);
         frame();
@@ -285,7 +285,7 @@ TEST_F(Aiming, TheFirstTapMarksAndTheSecondTakes) {
 TEST_F(Commands, ATapOnALineTakesAllOfItAndTheNextAimIsOnSomebodyThere) {
     constexpr int kFireInALine = 3, kHead = kPartyAreas + 1, kMiddle = kPartyAreas + 4, kBack = 7;
     const int enemy = app.btl_ply_max, actor = acting_battler(app);
-    app.area_emy_idx_tbl.fill(-1);  // nobody else, and the head of the line stays empty
+    app.area_emy_idx_tbl.fill(-1);  // no other enemies, and the front place of the line stays empty
     BtlEmyAreaDataSet(app, kMiddle, enemy, enemy_size::one);
     app.btl_chr_area[enemy] = kMiddle;
     app.btl_chr_hp[enemy] = app.btl_chr_hp_write[enemy] = app.btl_chr_hp_max[enemy] = 99'999;

@@ -18,7 +18,7 @@ using namespace seirinki;
 
 namespace {
 
-/// The first script whose line `entry` suits, and the place of that line.
+/// Returns the first script with an entry that `suits` accepts, and the index of that entry.
 template <class Suits>
 std::pair<int, int> find_line(Suits suits) {
     for (int script = 0; script < GDAT::btl_emy_thk_tbl.size(); ++script) {
@@ -80,7 +80,7 @@ constexpr List<BehaviourScript> kCastsAtOnce{
     "btl_emy_thk_tbl",
     {{0, {{behaviour::hp_below, 100, behaviour::cast_now, 161}, {behaviour::always, 0, 0}}}}};
 
-/// Else whoever has the turn would cast it, also a member.
+/// Otherwise the battler whose turn it is would cast the skill, even a party member.
 TEST(EnemyEvents, ASkillWaitsForTheTurnOfItsEnemy) {
     BattleGame game;
     GameLib& app = game.app;

@@ -28,7 +28,7 @@ TEST(EnemyGroups, EveryGroupMeetsThePartyWithEveryEnemyOnAreasOfItsOwn) {
         for (int group = 0; group < GDAT::monster_group_tbl.size(); ++group) {
             if (std::ranges::count(GDAT::monster_group_tbl[group], -1) ==
                 GDAT::monster_group_tbl[group].size())
-                continue;  // nobody lives there
+                continue;  // an empty group
             game.meet(group);
             const int enemies = enemies_in(app);
             ASSERT_GE(enemies, 1) << "group " << group;
@@ -67,7 +67,7 @@ TEST(EnemyGroups, RareOnesCalledForStonesTeachMoreThanALevelOrTwo) {
     app.mayose_btl_flg = true;
     game.meet(kRare);
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        app.btl_chr_flg2[idx] = 0;  // great ones are luck
+        app.btl_chr_flg2[idx] = 0;  // no variants of enemies, which come by chance and give more
         earn_for(app, idx);
     }
     EXPECT_GT(app.btl_get_exp, 2 * GetNextExp(kLevel - 1));

@@ -33,13 +33,13 @@ namespace {
 
 constexpr int kLongestBattle = 200'000;  // frames
 
-/// Everybody of the party attacks whoever stands in front.
+/// Lets the party member whose turn it is attack the first enemy in front.
 void attack_first(GameLib& app) {
     const int target = BtlEmyFastAreaTargetGet(app);
     BtlNormalAttackDataSet(app, acting_battler(app), app.btl_chr_area[target]);
 }
 
-/// From the first turn until the battle leads somewhere else. The frames that it took.
+/// Fights from the first turn until the battle is left, and returns the number of frames.
 int fight(BattleGame& game, int group, void (*command)(GameLib&) = attack_first) {
     GameLib& app = game.app;
     game.sys.BtlPlyCommandCtrl = command;
@@ -47,7 +47,7 @@ int fight(BattleGame& game, int group, void (*command)(GameLib&) = attack_first)
     app.gamPha = kPhaseBattle;
     int frames = 0;
     while (app.gamPha == kPhaseBattle && frames < kLongestBattle) {
-        // Read on; a key would end the automatic battle.
+        // A key press, to read on. During an automatic battle it would end the automatic mode.
         app.joyTrg = app.btl_auto_flg_keep && !app.battle_end_flg ? 0 : 0x800;
         PhaBtlMain(app);
         ++frames;
@@ -107,7 +107,7 @@ TEST(Fight, TheAutomaticBattleGoesOnIfThePlayerLikesThatButNotIntoTheStory) {
         game.meet(1);
         EXPECT_EQ(app.btl_auto_flg_keep, likes);
     }
-    XdGUI::Bridge::Option::SetOptionDat(app, kAutoStays, 0);  // before the next battle
+    XdGUI::Bridge::Option::SetOptionDat(app, kAutoStays, 0);  // set before the next battle
     game.meet(1);
     EXPECT_FALSE(app.btl_auto_flg_keep);
 
@@ -125,7 +125,7 @@ TEST(Fight, TheAutomaticBattleGoesOnIfThePlayerLikesThatButNotIntoTheStory) {
     EXPECT_FALSE(app.btl_auto_flg_keep);
 }
 
-int cheers = 0, fading = 0;  // members who cheer, frames in which somebody fades
+int cheers = 0, fading = 0;  // members who cheer, and frames in which a battler fades out
 
 TEST(Fight, NobodyCheersOverSomebodyDear) {
     constexpr int kUsual = 1, kPupil = 186;
@@ -148,7 +148,7 @@ TEST(Fight, NobodyCheersOverSomebodyDear) {
     EXPECT_EQ(fading, 0);
 }
 
-/// What each enemy has had above its head since its last turn.
+/// The plan that each enemy has shown above its head since its last turn.
 decltype(GameLib::btl_emy_act_keep) shown;
 
 void look_and_strike(GameLib& app) {
@@ -173,9 +173,11 @@ TEST(Fight, EnemiesDoWhatTheyHaveShownWhateverHappensBefore) {
             const int number = acting_battler(app) - kFirstEnemy;
             if (number < 0 || app.btl_emy_act_keep[number][enemy_plan::luck]) continue;
             auto& plan = shown[number];
-            if (!std::exchange(plan[enemy_plan::luck], 0)) continue;  // it has acted before
+            // This plan was compared before.
+            if (!std::exchange(plan[enemy_plan::luck], 0)) continue;
             ++deeds;
-            // Who was about to help somebody may find nobody left to help.
+            // An enemy that planned to support a friend may do something else if no friend needs it
+            // any more.
             const int skill = plan[enemy_plan::skill];
             if (plan[enemy_plan::action] == action::skill && IsSupportTypeSkill(skill)) continue;
             ASSERT_EQ(app.btlAction, plan[enemy_plan::action]) << "group " << group;
@@ -191,7 +193,7 @@ TEST(Fight, EnemiesAimTheirSkillsAtWhoeverIsMarked) {
     BattleGame game;
     GameLib& app = game.app;
     game.meet(kOfficer);
-    app.btl_chr_turn[kPartyBattlers] = 1;  // the first turn has its own skill
+    app.btl_chr_turn[kPartyBattlers] = 1;  // in its first turn an enemy uses another skill
     app.btl_chr_stat[0] = ailment::target;
     auto& plan = app.btl_emy_act_keep[0];
     int skills = 0, at_marked = 0;
@@ -203,11 +205,11 @@ TEST(Fight, EnemiesAimTheirSkillsAtWhoeverIsMarked) {
         ++skills;
         at_marked += plan[enemy_plan::target] == 0;
     }
-    // Four in ten for the mark, and a sixth of the rest.
+    // The marked member is the target in four of ten cases, and in a sixth of the others.
     EXPECT_NEAR(at_marked, skills / 2, skills / 8);
 }
 
-/// Whose turn it was, one after the other.
+/// The battlers that were asked for a command, in order.
 std::vector<int> asked;
 
 void note_and_guard(GameLib& app) {
@@ -250,7 +252,8 @@ TEST(Fight, WhoActsTwiceSleepsThroughBothActions) {
     app.gamPha = kPhaseBattle;
     asked.clear();
     for (int frame = 0; frame < kFrames; ++frame) {
-        app.btl_chr_stat[kAsleep] |= ailment::sleep;  // also if a blow has woken it
+        // Puts the member to sleep again if a blow has ended it.
+        app.btl_chr_stat[kAsleep] |= ailment::sleep;
         PhaBtlMain(app);
     }
     EXPECT_GT(asked.size(), 10u);
@@ -312,7 +315,7 @@ TEST(Fight, ASceneGoesOnInTheSoundOfItsPlace) {
     PhaBtlInitData2(app);
     set(app, place::feature_state, kFighting);
     PhaBtlEndCtrl(app);
-    mixer.advance(2);  // the battle's music has left
+    mixer.advance(2);  // the battle's music has faded out
     mixer.record();
     mixer.advance(2);
     EXPECT_GT(std::ranges::max(mixer.recording()), 0.001F);

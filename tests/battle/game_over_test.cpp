@@ -49,7 +49,7 @@ void take(GameLib& app, int choice) {
     finish_effect(app);
 }
 
-/// A party that has just been beaten.
+/// A party that has just been beaten, and is asked how to go on.
 struct GameOver : testing::Test {
     GameOver() {
         game.meet(5);
@@ -60,7 +60,7 @@ struct GameOver : testing::Test {
     GameLib& app = game.app;
 };
 
-/// A blow or any skill that can be learned, at anybody.
+/// Attacks or uses any skill that can be learned, on a random target.
 void do_anything(GameLib& app) {
     constexpr int kLearnable = 161;
     const int actor = acting_battler(app);
@@ -76,7 +76,8 @@ void do_anything(GameLib& app) {
     app.btl_chr_flg[actor] |= mark::prepared;
 }
 
-/// Whoever lives waits for a turn, and only once; the others are counted.
+/// Checks that each living battler is in the order of turns once, and that the number of fallen
+/// ones is right.
 void check_order(const GameLib& app) {
     std::vector<int> living;
     int fallen = 0;
@@ -204,7 +205,7 @@ TEST_F(GameOver, HintsAreDifferentAndGrowInNumberOnTheWay) {
     EXPECT_EQ(told(), 14u);
 }
 
-/// However the party was beaten: members who were isolated then rise as well.
+/// However the party was beaten, all members rise again, also those who were isolated.
 TEST(AfterRevivals, EverybodyGetsTurnsAndTheBattleEnds) {
     constexpr int kIsolates = 274, kBattles = 24, kRevivals = 10, kLongest = 20'000;
     for (int battle = 0; battle < kBattles; ++battle) {
@@ -220,7 +221,7 @@ TEST(AfterRevivals, EverybodyGetsTurnsAndTheBattleEnds) {
         for (int frames = 0; app.gamPha == kPhaseBattle; ++frames) {
             ASSERT_LT(frames, kLongest) << "phase " << app.btl_pha;
             const int before = app.btl_pha;
-            app.joyTrg = 0x800;  // read on
+            app.joyTrg = 0x800;  // a key press, to read on
             PhaBtlMain(app);
             if (before == battle_phase::turn_over && app.btl_pha == battle_phase::turn_start) {
                 ASSERT_NO_FATAL_FAILURE(check_order(app));

@@ -13,7 +13,7 @@ using namespace seirinki;
 
 namespace {
 
-/// Whoever is next acts and ends its turn.
+/// Ends the turn of the battler who is next.
 void pass_turn(GameLib& app) {
     BtlActEndTimeSet(app, acting_battler(app));
     app.act_chr_flg = false;

@@ -20,13 +20,14 @@ using namespace seirinki;
 
 namespace {
 
-/// What stood to be read when a member was asked, and what the enemy it is about had planned.
+/// The warning on the screen when a member is asked for a command, and the plan of the enemy that
+/// it warns of.
 struct Told {
     int line, action, skill;
 };
 
-/// Nobody falls, and everybody braces. After a while all enemies are badly hurt at once: whatever
-/// belongs to half and to a third of their HP is due together then.
+/// Battles in which nobody falls and all members defend. After a while all enemies lose four fifths
+/// of their HP at once, so that the warnings for half and for a third of their HP are due together.
 class Watched {
     static inline std::map<int, Told> told_;
     static inline int asked_ = 0, group_ = 0;
@@ -57,7 +58,7 @@ class Watched {
     }
 
   public:
-    /// Fights for a while; how many warnings came true.
+    /// Fights for a while and returns how many warnings came true.
     static int fight(BattleGame& game, int group) {
         constexpr int kFrames = 60'000, kAsked = 120;
         GameLib& app = game.app;
@@ -71,7 +72,7 @@ class Watched {
         app.gamPha = kPhaseBattle;
         int came = 0;
         for (int i = 0; i < kFrames && asked_ < kAsked && app.gamPha == kPhaseBattle; ++i) {
-            app.joyTrg = 0x800;  // read on
+            app.joyTrg = 0x800;  // a key press, to read on
             PhaBtlMain(app);
             const int actor = acting_battler(app);
             if (!told_.contains(actor) ||
@@ -92,13 +93,14 @@ TEST(Warnings, WhatIsToldComesNextAndNothingIsSaidBefore) {
     int came = 0;
     for (int group = 150; group < 190; ++group) came += Watched::fight(game, group);
     EXPECT_GT(came, 12);
-    // One burst for each of its two lines, though both were due at once.
+    // Each of the enemy's two warnings comes true, though both were due at once.
     EXPECT_EQ(Watched::fight(game, 156), 2);
 }
 
-/// What each member can read when asked. Everybody braces.
+/// The line on the screen each time a member is asked for a command. All members defend.
 std::vector<int> read_lines;
-/// What is left of a warning when its speaker, the first enemy, falls.
+/// The line on the screen while a warning stands and its speaker, the first enemy, counts as
+/// fallen.
 std::vector<int> read_without_speaker;
 
 void read_and_brace(GameLib& app) {
@@ -125,14 +127,14 @@ TEST(Warnings, ALineStandsForOneCommandAndGoesWithWhoeverSaidIt) {
     for (int i = 0; i < kFrames && read_lines.size() < kAsked; ++i) {
         int& hp = app.btl_chr_hp[app.btl_ply_max];
         if (read_lines.size() == kWarned)
-            hp = app.btl_chr_hp_max[app.btl_ply_max] / 2;  // he calls for help
-        app.joyTrg = 0x800;                                // read on
+            hp = app.btl_chr_hp_max[app.btl_ply_max] / 2;  // at half his HP, he calls for help
+        app.joyTrg = 0x800;                                // a key press, to read on
         PhaBtlMain(app);
     }
     ASSERT_EQ(read_lines.size(), kAsked);
     ASSERT_FALSE(read_without_speaker.empty());
     for (const int line : read_without_speaker) EXPECT_EQ(line, -1);
-    // Each line is over after a while, and none comes back.
+    // Each line disappears after a while, and none appears twice.
     std::vector<int> said;
     for (std::size_t i = 0; i < kAsked; ++i) {
         if (read_lines[i] >= 0 && (i == 0 || read_lines[i] != read_lines[i - 1]))
@@ -143,7 +145,7 @@ TEST(Warnings, ALineStandsForOneCommandAndGoesWithWhoeverSaidIt) {
     EXPECT_EQ(read_lines.back(), -1);
 }
 
-/// Frames for which the first line of a battle holds it.
+/// Returns how many frames the first line of a battle pauses it.
 int frames_to_read(float speed) {
     constexpr int kGuards = 150, kMost = 2'000;
     BattleGame game;

@@ -4,20 +4,20 @@
 #include "runtime/image.h"
 #include "support/screen.h"
 
-/// Six members of the party and three enemies take their places in a game that has begun.
+/// Places six party members and three enemies on the battlefield, in a game that has begun.
 void stand_fighters(seirinki::GameLib& app);
-/// Loads the ground that they stand on, digits and icons.
+/// Loads the pictures of a battle: the ground, the digits and the icons.
 void dress_stage(seirinki::GameLib& app);
 
-/// A battle as it is seen: six members of the party against three enemies.
+/// The view of a battle: six party members against three enemies.
 struct Arena : Screen {
     static constexpr int kFirstEnemy = 6;
 
     Arena();
 
-    /// The picture after so many frames of the battle.
+    /// Runs this many frames of the battle and returns the last picture.
     rt::Image play(int frames = 1);
 
-    /// The motion that a battler is in.
+    /// The name of the animation that a battler is playing.
     std::string motion(int battler) const;
 };

@@ -1,4 +1,4 @@
-// Changes of models over time.
+// Models that move, turn, grow and change their colour over time.
 
 #include <gtest/gtest.h>
 
@@ -53,7 +53,8 @@ TEST_F(Changes, MovesTurnsAndSizesArrive) {
     BtlObjRotationChgReq(app, 0, Vec3(0, 90, 0), 10, 0);
     BtlObjScaleChgReq(app, 0, {2, 3, 1}, 10, 0);
     step(9);
-    EXPECT_EQ(model_object(app, slot)->position(), Vec3(1, 2, 3));  // the soft curve rests early
+    // The easing reaches its end a frame early.
+    EXPECT_EQ(model_object(app, slot)->position(), Vec3(1, 2, 3));
     EXPECT_LT(model_object(app, slot)->rotation().y, 0.6f);
     EXPECT_TRUE(app.chr_move_flg);
     step(2);
@@ -101,14 +102,14 @@ TEST_F(Changes, WhoeverIsStruckFromBehindTumblesForward) {
         play(2);
         return motion(0);
     };
-    EXPECT_EQ(struck_by(5), "Shoved");  // a friend from the back row
+    EXPECT_EQ(struck_by(5), "Shoved");  // struck by a friend from the back row
     play(60);
     EXPECT_EQ(struck_by(kFirstEnemy), "Damage");
 }
 
 TEST_F(Changes, EnemiesHaveMotionsOfTheirOwn) {
     BtlEmyAnimationSet(app, 0, enemy_motion::attack);
-    BtlObjAnimationSet(app, 9, "Win");  // unknown to enemies: they only stir
+    BtlObjAnimationSet(app, 9, "Win");  // an animation that enemies don't have: they only stir
     BtlObjAnimationSet(app, 10, "Attack");
     BtlObjAnimationStop(app, 10, "Attack");
     play(1);
@@ -118,7 +119,7 @@ TEST_F(Changes, EnemiesHaveMotionsOfTheirOwn) {
 }
 
 TEST_F(Changes, AutomaticBattlesShowItWhenEffectsAreOff) {
-    app.btl_auto_flg_keep = true;  // effects in automatic battles are off
+    app.btl_auto_flg_keep = true;  // no effects are shown in automatic battles
     EXPECT_TRUE(BtlAutoChangeChk(app));
     EXPECT_FALSE(BtlAutoChangeChk(app));
     play(1);

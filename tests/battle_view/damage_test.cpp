@@ -1,4 +1,4 @@
-// Numbers over those who are hit, and what they do to the points that are shown.
+// Damage numbers over battlers, and how they change the HP on the screen.
 
 #include <gtest/gtest.h>
 
@@ -57,7 +57,7 @@ TEST_F(Damage, MovesTheShownPointsWhenItsTimeHasCome) {
     EXPECT_TRUE(app.draw_dam_num_chk);
     step(1);
     EXPECT_EQ(app.btl_chr_hp_write[kFirstEnemy], 700);
-    EXPECT_EQ(app.btl_chr_hp[kFirstEnemy], 1000);  // the commit comes later
+    EXPECT_EQ(app.btl_chr_hp[kFirstEnemy], 1000);  // the damage is applied later
     EXPECT_EQ(get(app, place::most_damage_dealt), 300);
     step(40);
     EXPECT_FALSE(app.draw_dam_num_chk);

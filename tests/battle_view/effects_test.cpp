@@ -1,4 +1,4 @@
-// What effects do to a battle, and that nothing of it stays.
+// What effects do to the picture of a battle, and that they leave nothing behind.
 
 #include <gtest/gtest.h>
 
@@ -46,7 +46,7 @@ struct ShownEffects : testing::Test, Arena {
         const auto all = machine.scene.running<ShownEffect>();
         return all.empty() ? nullptr : all.back();
     }
-    /// Frames until something holds, or -1.
+    /// Runs frames until the condition holds and returns their number; -1 if it never does.
     template <class Condition>
     int frames_until(Condition condition) {
         for (int frame = 0; frame < 300; ++frame, play()) {
@@ -123,7 +123,7 @@ TEST_F(ShownEffects, TheCameraComesCloseAndBackAndNeverSeesBeyondTheStage) {
     constexpr float kFar = 50;
     const float wide = static_cast<float>(sys.screen_width) / static_cast<float>(sys.screen_height);
     const float half = std::tan(glm::radians(sys.field_of_view) / 2);
-    float beyond = 0;  // of what is seen usually, as a share
+    float beyond = 0;  // how far the camera sees, compared with its usual picture (1)
     const auto look = [&] {
         const BattleView view = battle_view(app);
         for (const Vec2 corner : {Vec2(1, 1), Vec2(1, -1), Vec2(-1, 1), Vec2(-1, -1)}) {
@@ -197,7 +197,7 @@ TEST_F(ShownEffects, SkillsHitTheirTargetsOneAfterTheOther) {
     show_skill(app, kBurning, targets);
     EXPECT_EQ(sys.req_efe_idx, 1 + 3) << "one over all of them, and one each";
     const std::string lit = "effect " + std::to_string(effect_book(app)->number_of("lit"));
-    const auto thrown = [&] {  // what only shines on the ground isn't
+    const auto thrown = [&] {  // the effects that fly; light on the ground isn't one of them
         return std::ranges::count_if(machine.scene.running<ShownEffect>(),
                                      [&](auto* one) { return one->object().name != lit; });
     };

@@ -1,4 +1,4 @@
-// Who is seen where in a battle, and in front of what.
+// Where battlers stand in the picture of a battle, and which background lies behind them.
 
 #include <gtest/gtest.h>
 
@@ -47,9 +47,9 @@ TEST(BattleScene, NearerBattlersCoverThoseBehind) {
     EXPECT_LT(paint_layer(arena.app, 3), paint_layer(arena.app, 4));
     EXPECT_EQ(paint_layer(arena.app, 36 + 4), paint_layer(arena.app, 4));
     EXPECT_LT(arena.app.btl_chr_down_y[3], arena.app.btl_chr_down_y[4]);
-    // Two bands of depth never share a layer.
+    // Battlers in different bands of depth never share a layer.
     EXPECT_EQ(paint_layer(arena.app, 0), 1);
-    EXPECT_EQ(paint_layer(arena.app, 1), 7 + 2);  // behind two enemies of its band
+    EXPECT_EQ(paint_layer(arena.app, 1), 7 + 2);  // behind two enemies of the same band
 }
 
 TEST(BattleScene, CompanionsHaveFacesInTheOrderOfTurns) {
@@ -130,16 +130,16 @@ TEST(BattleScene, TheBackgroundFollowsThePlace) {
         return BtlMapIdxGet(app);
     };
     EXPECT_EQ(stage(14, -1, 0), 5);
-    EXPECT_EQ(stage(0, 36, 35), 13);  // what is built there comes first
+    EXPECT_EQ(stage(0, 36, 35), 13);  // a building on the cell decides first
     EXPECT_EQ(stage(0, -1, 45), 2);
-    EXPECT_EQ(stage(0, -1, 65), 1);  // nothing special
+    EXPECT_EQ(stage(0, -1, 65), 1);  // the usual background
     set(app, place::ride_state, 1);
     EXPECT_EQ(stage(0, 36, 35), 3);  // at sea
 
     app.scr_btl_field = 7;
     set(app, place::feature_state, 1);
     set(app, place::feature_kind, 0);
-    EXPECT_EQ(stage(0, -1, 45), 7);  // as the story wants it
+    EXPECT_EQ(stage(0, -1, 45), 7);  // chosen by the story
     set(app, place::feature_state, 0);
     set(app, place::feature_kind, 2);
     EXPECT_EQ(stage(0, -1, 45), 3);  // that battle is over

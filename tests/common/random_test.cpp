@@ -18,7 +18,7 @@ TEST(Random, DrawsGoOnAfterARestart) {
     TestGame before, after;
     seed_streams(before.app, 12, 34, 567);
     srnd_i(before.app, Stream::draws, 100);
-    after.app.sys_save = before.app.sys_save;  // all that a restart keeps
+    after.app.sys_save = before.app.sys_save;  // the only values that survive a restart
 
     EXPECT_TRUE(restore_draws(after.app, 1));
     for (int i = 0; i < 5; ++i)

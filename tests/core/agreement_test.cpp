@@ -10,7 +10,7 @@ TEST(Agreement, IsAskedForBeforePlayingUntilThePlayerAgrees) {
     GameLib& app = game.app;
     game.go_to_title();
     game.frames(20);
-    game.press(rt::Key::enter);  // completes the picture
+    game.press(rt::Key::enter);  // completes the title picture
     game.press(rt::Key::enter);  // opens the menu
     set(app, place::terms_accepted, 0);
 

@@ -12,14 +12,14 @@
 namespace seirinki {
 namespace {
 
-/// A game that shows nothing and stands ready for the back key.
+/// A game with an empty screen that accepts the back key.
 struct BackKeyTest : testing::Test, Game {
     BackKeyTest() {
         play([] {});
         frames(20);
         app.sys->back_enable_flg = 1;
     }
-    /// The keys that one press of Escape sends.
+    /// Returns the keys that one press of Escape sends.
     std::int64_t escape() {
         key(rt::Key::escape, true);
         frames();
@@ -36,7 +36,7 @@ TEST_F(BackKeyTest, GoesToTheFirstThingThatKnowsWhatToDo) {
         void (*set_up)(GameLib& app);
         std::int64_t keys;
     };
-    // From the last in line to the first, so that each one takes over from those before.
+    // Ordered by rising precedence, so that each case overrides those before.
     for (const Case& c : {
              Case{"automatic battle", [](GameLib& a) { a.battle_flg = a.btl_auto_flg = true; },
                   kSoft1},

@@ -17,8 +17,8 @@ using namespace seirinki;
 
 namespace {
 
-/// Lets the game run until it reaches a phase; false after too long. The result of a battle is read
-/// by key.
+/// Runs the game until it reaches a phase; false if that takes more than `most` steps. The result
+/// of a battle is read by key presses.
 bool reach(Game& game, int phase, int most) {
     for (int i = 0; i < most && game.app.gamPha != phase; ++i) {
         game.app.btl_result_flg&& i % 10 == 0 ? game.press(rt::Key::enter) : game.frames();
@@ -26,7 +26,7 @@ bool reach(Game& game, int phase, int most) {
     return game.app.gamPha == phase;
 }
 
-/// A new game, up to the first steps.
+/// Starts a new game, up to the first steps on the field.
 bool begin(Game& game) {
     game.go_to_village();
     game.frames(30);
@@ -39,7 +39,7 @@ bool meet(Game& game, int group) {
     return reach(game, kPhaseBattle, 100);
 }
 
-/// Touches the cell of the first enemy's place in the panel.
+/// Clicks on the cell of the first enemy in the target panel.
 void tap_first_enemy(Game& game) {
     const int place = BtlEmyFastAreaTargetGet(game.app);
     const int area = game.app.btl_chr_area[place] - kPartyAreas;
@@ -47,8 +47,8 @@ void tap_first_enemy(Game& game) {
     game.frames(5);
 }
 
-/// Attacks until the battle is over: commands by key, targets by finger (the first tap may only
-/// move the cursor). Answers how often the finger chose.
+/// Attacks until the battle is over: commands by key, targets by mouse (the first click may only
+/// move the cursor). Returns how often a click chose the target.
 int fight(Game& game) {
     const auto choosing = [&] { return game.app.btl_pha == battle_phase::choose_enemy; };
     int chosen = 0;
@@ -79,7 +79,7 @@ TEST(Battle, ANewPartyWinsItsFirstOneByItselfWhenTold) {
     Game game;
     GameLib& app = game.app;
     ASSERT_TRUE(begin(game));
-    ASSERT_TRUE(meet(game, 0));  // what lives around the first town
+    ASSERT_TRUE(meet(game, 0));  // the enemies around the first town
     app.btl_auto_flg_keep = true;
     ASSERT_TRUE(reach(game, kPhaseField, 20'000));
     EXPECT_TRUE(app.btlWinFlg);
@@ -124,7 +124,8 @@ TEST(Battle, LeadsFromTheFieldAndBackToWhereThePartyStood) {
     EXPECT_EQ(app.sys->shown_name.text, "") << "nor does the place's name stay for good";
 }
 
-/// As whoever reads the results to their end; not a second time when the game goes on.
+/// Experience is kept as if the player had read the results to their end, and isn't given a second
+/// time when the game goes on.
 TEST(Battle, WhoClosesTheWindowAfterAVictoryHasWon) {
     constexpr int kStatue = 300, kTalks = 2;
     const auto cheers = [](GameLib& app) { return app.btl_pha == battle_phase::won; };

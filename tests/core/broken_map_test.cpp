@@ -17,8 +17,8 @@ namespace fs = std::filesystem;
 namespace seirinki {
 namespace {
 
-/// The game's content as links, without one file. Pictures are read from here alone, not from the
-/// bundles that hold them as well.
+/// A folder with links to the game's files, except one. If that is a picture, the bundles are left
+/// out as well, because they hold copies of the pictures.
 class Content {
   public:
     explicit Content(const std::string& without) {
@@ -36,7 +36,7 @@ class Content {
     const TemporaryFolder folder;
 };
 
-/// The game in slot 3, and the one that was saved by itself.
+/// The contents of slot 3 and of the automatic save.
 std::array<rt::Bytes, 2> saved_games(const fs::path& storage) {
     return {rt::read_file(storage / "savedata5").bytes,
             rt::read_file(storage / "savedata102").bytes};
@@ -44,7 +44,7 @@ std::array<rt::Bytes, 2> saved_games(const fs::path& storage) {
 
 struct Broken {
     const char* file;
-    const char* content;  ///< none when the file is missing
+    const char* content;  ///< null if the file is missing
 };
 void PrintTo(const Broken& broken, std::ostream* out) {
     *out << broken.file << (broken.content ? " is damaged" : " is missing");
@@ -61,7 +61,7 @@ TEST_P(BrokenMap, LeadsToTheTitleWithAMessageAndLeavesTheSaveAlone) {
     Game game({.assets = content.folder.path(), .storage = storage.path()});
     game.go_to_village();
     GameLib& app = game.app;
-    game.frames(60);  // it saves by itself on arrival
+    game.frames(60);  // the game saves automatically on arrival
     ASSERT_TRUE(save_by_hand(app, 3));
     const auto before = saved_games(storage.path());
     ASSERT_FALSE(before[0].empty() || before[1].empty());

@@ -28,17 +28,18 @@ namespace fs = std::filesystem;
 void damage(rt::Bytes& bytes, std::mt19937& chance) {
     for (unsigned i = 1u << chance() % 8; i > 0 && !bytes.empty(); --i) {
         const std::size_t room = chance() % 2 ? std::min<std::size_t>(400, bytes.size())
-                                              : bytes.size();  // heads matter most
+                                              : bytes.size();  // the start of a file matters most
         bytes[chance() % room] = std::byte(chance());
     }
 }
 
-/// Unlike a saved game, this needn't survive a power cut: on a busy disk that takes long.
+/// Writes a file without making it safe against power cuts, as the game does with saved games: on a
+/// busy disk that takes long.
 void put(const fs::path& file, const rt::Bytes& bytes) {
     std::ofstream(file, std::ios::binary) << rt::as_text(bytes);
 }
 
-/// The game's files, of which every third in one folder has been damaged.
+/// Copies the game's files and damages every third file of one folder.
 void copy_damaged(const fs::path& to, const std::string& folder, std::mt19937& chance) {
     for (const auto& part : fs::directory_iterator(baked_files())) {
         if (part.path().filename() != folder)
@@ -61,7 +62,8 @@ void copy_damaged(const fs::path& to, const std::string& folder, std::mt19937& c
 
 }  // namespace
 
-/// A message, a missing picture, a silent sound: anything but a crash. SEED damages other bytes.
+/// Damaged files may cause an error message, a missing picture or a silent sound, but no crash.
+/// SEED=7 damages other bytes.
 TEST(DamagedFiles, AreToldOrLeftOut) {
     const char* seed = std::getenv("SEED");
     std::mt19937 chance(seed ? static_cast<unsigned>(std::atoi(seed)) : 24);
@@ -88,8 +90,9 @@ TEST(DamagedFiles, AreToldOrLeftOut) {
     }
 }
 
-/// A damaged game is refused or goes on, and takes no other game with it. Without its seal, as in
-/// records of older games, nobody can tell what is damaged. GAMES=500 tries more, from SEED on.
+/// A damaged saved game is refused or can be played, and never harms the other slots. The test cuts
+/// off the seal (checksum), which records of older versions don't have either: without it, the game
+/// can't notice all damage. GAMES=500 tries more, starting with SEED.
 TEST(DamagedFiles, SavedGamesAreRefusedOrPlayed) {
     constexpr int kContinue = 1, kSlot = 3, kSlotBytes = 29'000;
     const TemporaryFolder storage;
@@ -129,7 +132,7 @@ TEST(DamagedFiles, SavedGamesAreRefusedOrPlayed) {
     if (asked) std::cout << refused << " refused\n";
 }
 
-/// What makes no sense counts as not said.
+/// Settings that make no sense are ignored.
 TEST(DamagedFiles, SettingsMayHoldAnything) {
     const TemporaryFolder folder;
     const fs::path file = folder / "settings.conf";

@@ -15,7 +15,7 @@
 namespace seirinki {
 namespace {
 
-/// The time in Japan, as the server tells it.
+/// Returns the current time in Japan, in the format of the date server.
 std::string true_time(const GameLib& app) {
     const std::time_t there = getUtcTime(app) / 1000 + 9 * 3600;
     char text[32];
@@ -23,8 +23,8 @@ std::string true_time(const GameLib& app) {
     return text;
 }
 
-/// Frames go on while the server keeps the question. A busy machine's may take long, so they are
-/// counted and not timed.
+/// Frames go on while the date server hasn't answered. The test counts frames instead of measuring
+/// time, because a busy machine may be slow.
 TEST(DateServer, HoldsUpNeitherFramesNorPlants) {
     Game game;
     game.go_to_title();
@@ -35,7 +35,8 @@ TEST(DateServer, HoldsUpNeitherFramesNorPlants) {
         {"silent", {true_time(app), 200, 4, true}},
     };
     EngineClock& clock = *app.sys;
-    clock.date_patience = 60;  // only a game that waits for the server comes to its end
+    // Seconds. They only run out if a frame waits for the server.
+    clock.date_patience = 60;
     for (const auto& [what, answer] : cases) {
         std::atomic<bool> answers = answer.hang;
         auto server = std::make_unique<WebServer>([&](const std::string&) {
@@ -57,7 +58,8 @@ TEST(DateServer, HoldsUpNeitherFramesNorPlants) {
         if (answer.hang) server.reset();
         while (clock.date_request) {
             game.frames(1);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));  // unseen, hours would pass
+            // Without a window, frames would otherwise race through hours of game time.
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         EXPECT_EQ(ueki_time_get(app, 0, 0), 2) << what;
     }

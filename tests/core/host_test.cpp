@@ -32,8 +32,8 @@
 namespace seirinki {
 namespace {
 
-/// Which phases run one after the other and for how many frames. Those of one frame stand in the
-/// order of their numbers.
+/// Lists the phases up to the title with the number of frames that each ran, such as "9x134".
+/// Phases that ran in the same frame stand in the order of their numbers.
 std::string trace_to_title(Game& game) {
     const auto& runs = game.app.sys->host->phase_runs;
     std::string trace;
@@ -63,7 +63,8 @@ TEST(Host, GoesFromTheStartToTheTitleInItsFixedOrder) {
     EXPECT_EQ(trace_to_title(game), "0x1 9x1 60x1 61x1 9x134 2x1 3x1 5x1 6x1 7x1 ");
 }
 
-/// The window loses the keyboard, is hidden, or changes its size, and the player comes back.
+/// Takes the keyboard away from the window, hides it or resizes it, a few times at random; at the
+/// end the player is back.
 void interrupt(Game& game, std::mt19937& random) {
     const auto up_to = [&](unsigned most) { return static_cast<int>(random() % most); };
     rt::Host& host = game.machine.host;
@@ -78,7 +79,7 @@ void interrupt(Game& game, std::mt19937& random) {
     host.focus(true);
 }
 
-/// Sound of the next frames.
+/// Returns how loud the next 12 frames are; 0 is silence.
 double loudness(Game& game) {
     game.machine.mixer.record();
     game.frames(12);
@@ -147,7 +148,7 @@ TEST(Host, TimeAwayIsNotPlayed) {
     game.frames(10);
     EXPECT_NEAR(static_cast<double>(game.app.startGameTime), 6000, 1000);
 
-    game.app.startGameTime = 0;  // nobody plays yet
+    game.app.startGameTime = 0;  // no game has been started yet
     game.machine.host.focus(false);
     game.frames(60 * 5);
     game.machine.host.focus(true);
@@ -156,7 +157,8 @@ TEST(Host, TimeAwayIsNotPlayed) {
     EXPECT_EQ(game.app.startGameTime, 20000);
 }
 
-/// Somebody leaves the game open and plays on with another computer that shares the folder.
+/// The player leaves the game open and plays on at another computer, with the same folder of saved
+/// games. Back at the first one, the game restarts with the newer state.
 TEST(Host, GoesOnFromWhatWasPlayedElsewhere) {
     for (const std::string left_in : {"field", "menu", "name", "battle", "cleared"}) {
         SCOPED_TRACE(left_in);
@@ -168,7 +170,7 @@ TEST(Host, GoesOnFromWhatWasPlayedElsewhere) {
         game.frames(300);
         if (left_in == "menu" || left_in == "name") game.press(rt::Key::m);
         if (left_in == "cleared") game.app.clr_save_flg = 1;
-        if (left_in == "name") {  // whose field takes all keys
+        if (left_in == "name") {  // the input field for names, which takes all keys
             game.frames(60);
             XdGUI::Bridge::open_page(
                 game.app, {.screen = XdGUI::EPrefab::Dialog_Status_Name02, .param = {0, 0}});
@@ -178,7 +180,8 @@ TEST(Host, GoesOnFromWhatWasPlayedElsewhere) {
         }
         game.machine.host.focus(false);
         game.frames(10);
-        read_record(game.app, record::auto_save);  // which a busy machine may still be storing
+        // Waits until it is stored: a busy machine may take a while.
+        read_record(game.app, record::auto_save);
         TestGame elsewhere;
         elsewhere.sys.mem_path = (shared.path() / "").string();
         kakin_dat_set(elsewhere.app, 500, true);
@@ -189,14 +192,15 @@ TEST(Host, GoesOnFromWhatWasPlayedElsewhere) {
         game.press(rt::Key::enter);
         game.frames(30);
         const auto newest = read_record(game.app, record::auto_save).data;
-        keep_what_was_done(game.app);  // the window may be closed before the title comes
+        keep_what_was_done(game.app);  // as when the window is closed before the title appears
         EXPECT_EQ(read_record(game.app, record::auto_save).data, newest);
         game.go_to_title();
         EXPECT_EQ(kakin_dat_get(game.app), 500);
     }
 }
 
-/// Whoever only looks in on a second computer must not send an empty record to the first one.
+/// A player who only opens the title on a second computer must not send an empty record to the
+/// first one, where the folder is synchronised.
 TEST(Host, StoresNothingBeforeSomebodyPlays) {
     const TemporaryFolder storage;
     {
@@ -206,7 +210,7 @@ TEST(Host, StoresNothingBeforeSomebodyPlays) {
         EXPECT_EQ(GetRouletCount(game.app), 2);
         for (const auto& file : std::filesystem::directory_iterator(storage.path()))
             EXPECT_FALSE(file.path().filename().string().starts_with("savedata")) << file;
-        store_system_record(game.app);  // as every new game does
+        store_system_record(game.app);  // every new game stores it
     }
     Game game({.storage = storage.path()});
     game.go_to_title();
@@ -220,14 +224,15 @@ TEST(Host, ANightAtTheTitleBringsTheNewDay) {
     game.frames(10);
     game.machine.host.focus(false);
     game.frames(10);
-    game.app.roulette_hensu.fill(0);  // as if this day had never been
+    game.app.roulette_hensu.fill(0);  // as if today's reward had never been given
     set(game.app, place::last_day_year, 0);
     game.machine.host.focus(true);
     game.frames(30);
     EXPECT_EQ(GetRouletCount(game.app), 4);
 }
 
-/// The folder of saved games came along from a tablet.
+/// Settings that the player never changed suit the device, even if the folder of saved games comes
+/// from a tablet.
 TEST(Host, WhatNobodyHasChosenSuitsTheComputer) {
     const TemporaryFolder storage;
     for (const bool tablet : {true, false, true}) {
@@ -253,7 +258,8 @@ TEST(Host, TapsThatWereChosenElsewhereComeAlong) {
     }
 }
 
-/// Many laptops have a touchscreen, and few players a finger on it.
+/// Opens the menu of the title by mouse or by finger. Many laptops have a touchscreen that players
+/// hardly use, so only a real touch counts.
 void open_title_menu(Game& game, bool by_finger) {
     game.go_to_title();
     for (int i = 0; i < 5 && game.app.tapStartFlg; ++i) {
@@ -288,7 +294,7 @@ TEST(Host, WhoClicksIsHeardWhateverTheScreenCanDoAndWhoeverBegan) {
     }
 }
 
-/// Function pointers of a struct that has nothing else.
+/// Returns the function pointers of a struct that holds nothing else.
 template <class Hooks>
 auto pointers(const Hooks& hooks) {
     return std::bit_cast<std::array<const void*, sizeof(Hooks) / sizeof(void*)>>(hooks);
@@ -302,7 +308,8 @@ void expect_all_filled(const Hooks& hooks) {
     }
 }
 
-/// New days, plants and chance must not depend on when a play is repeated.
+/// Without a window, the clock always starts at the same time, so that new days, plants and random
+/// numbers are the same whenever a play file is repeated.
 TEST(Host, BeginsAtTheSameMomentWhenNobodyLooks) {
     Game game;
     game.frames(60);
@@ -311,7 +318,8 @@ TEST(Host, BeginsAtTheSameMomentWhenNobodyLooks) {
     EXPECT_LT(getUtcTime(game.app), kNewYear + kMinute);
 }
 
-/// A screen that was still coming when the window was left stands there when it is back.
+/// The menu was still opening when the window lost the focus. It is open when the window is back,
+/// and the first click must not press its buttons.
 TEST(Host, TheClickThatBringsTheWindowBackPressesNothingInANewScreen) {
     constexpr int kSaves = 142, kSavesY = 386, kPageLayer = 3;
     Game game;

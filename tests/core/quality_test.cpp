@@ -24,7 +24,7 @@ TEST(Quality, AFullScreenIsDrawnWithFewerLinesWhenSpeedComesFirst) {
     }
 }
 
-/// A small room that lamps light.
+/// Goes to a small room with lamps.
 void go_to_workshop(Game& game) {
     start_in_story(game.machine, game.app, {.at = {{1, 9, 48}}, .quest = 46},
                    baked_files() + "/story/quests.txt");
@@ -32,7 +32,8 @@ void go_to_workshop(Game& game) {
     game.frames(150);
 }
 
-/// In a small room the map comes near, and from the usual quality on its lamps shine.
+/// In a small room the map is enlarged, and its lamps shine from the standard quality on. They must
+/// not darken the menu.
 TEST(Quality, LampsDontPutTheMenuInTheShade) {
     Game game;
     go_to_workshop(game);

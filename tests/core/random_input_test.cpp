@@ -20,15 +20,15 @@
 namespace seirinki {
 namespace {
 
-/// Somebody presses, taps, types, turns sticks, pulls plugs and windows without looking.
+/// Sends random input: keys, taps, text, sticks, unplugged devices and changes of the window.
 class Blind {
   public:
     Blind(Game& game, unsigned seed) : game_(game), random_(seed) {}
 
     int up_to(int most) { return static_cast<int>(random_() % static_cast<unsigned>(most + 1)); }
 
-    /// Something happens in most frames, and is let go of a little later. False when it has ended
-    /// the game.
+    /// Sends random events in most frames and releases what is pressed a little later. False if
+    /// that has ended the game.
     bool play(int frames) {
         while (frames > 0) {
             const int x = up_to(1400) - 130, y = up_to(800) - 80, slot = up_to(2), held = up_to(12);
@@ -117,7 +117,7 @@ class Blind {
     std::mt19937 random_;
 };
 
-/// Somewhere in the story, in a battle, or at the title.
+/// Starts somewhere in the story, in a battle or at the title, and returns where.
 std::string begin(Game& game, Blind& player) {
     StartPoint start;
     const int kind = player.up_to(5);
@@ -133,7 +133,7 @@ std::string begin(Game& game, Blind& player) {
             start_in_story(game.machine, game.app, start, baked_files() + "/story/quests.txt");
             return (kind == 1 ? "group " : "quest ") +
                    std::to_string(kind == 1 ? *start.fight : *start.quest);
-        } catch (const std::runtime_error&) {  // there is no such quest or group
+        } catch (const std::runtime_error&) {  // there is no such quest or group: try another one
         }
     }
     return "nowhere";
@@ -144,7 +144,7 @@ int asked(const char* name, int usual) {
     return value ? std::atoi(value) : usual;
 }
 
-/// RUNS=50 and FRAMES=2000 try more, SEED=7 begins with other ones.
+/// RUNS=50 and FRAMES=2000 test longer; SEED=7 is the first seed.
 TEST(RandomInput, EndsNoGameAndLeavesWholeSaves) {
     const int first = asked("SEED", 1), runs = asked("RUNS", 2), frames = asked("FRAMES", 600);
     for (int seed = first; seed < first + runs; ++seed) {
@@ -159,10 +159,11 @@ TEST(RandomInput, EndsNoGameAndLeavesWholeSaves) {
     }
 }
 
-/// Whatever is worn, used, sorted, forged or put into the pot: nothing becomes more by it but what
-/// the pot and the forge make.
+/// Random input in the menus (wearing, using, sorting, forging, the pot) never increases the number
+/// of any item, except of those that the pot and the forge make.
 TEST(RandomInput, InMenusMultipliesNothing) {
-    constexpr int kItems = 321;  // elements of the pot and what lies in the purse come later
+    // Items beyond this number are the pot's elements and the contents of the purse.
+    constexpr int kItems = 321;
     const int first = asked("SEED", 1), runs = asked("RUNS", 1), steps = asked("STEPS", 150);
     for (int seed = first; seed < first + runs; ++seed) {
         Game game;
@@ -183,7 +184,7 @@ TEST(RandomInput, InMenusMultipliesNothing) {
         std::mt19937 random(static_cast<unsigned>(seed));
         std::vector<int> before = held();
         std::string way;
-        bool given = false;  // in shops, draws, for missions, or by an older game
+        bool given = false;  // whether shops, draws, missions or a loaded game gave something
         for (int step = 0; step < steps; ++step) {
             for (int i = 0; step % 40 == 0 && i < 12 && XdGUI::Bridge::IsActive(app); ++i) {
                 game.press(rt::Key::escape);

@@ -27,7 +27,8 @@ TEST(VirtualScreen, Keeps640LinesAndGetsWiderWithThePicture) {
     }
 }
 
-/// What is shown when a window grows or shrinks looks as if it had had that shape all along.
+/// After the window has changed its size, the picture is the same as if it had always had that
+/// size.
 TEST(VirtualScreen, FollowsTheWindowInTheMidstOfTheGame) {
     constexpr int kWide = 346, kUsual = 284;
     const StartPoint village{.at = {{1, 20, 13}}, .quest = 46}, fight{.level = 10, .fight = 21};

@@ -16,7 +16,7 @@
 namespace seirinki {
 namespace {
 
-/// In the village somebody says this, as a scene would.
+/// Shows a message, as a scene would.
 void say(GameLib& app, std::string text) {
     std::ranges::replace(text, '\n', '\0');
     std::ranges::copy(text, app.scr_data.begin() + app.all_scr_size);
@@ -31,7 +31,7 @@ struct Village {
         game.frames(60);
     }
     std::pair<int, int> place() const { return {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]}; }
-    /// Reads on until nobody speaks.
+    /// Reads on until the message is over.
     void read() {
         for (int i = 0; i < 40 && message_runs(app); ++i) {
             game.press(rt::Key::enter);
@@ -43,7 +43,8 @@ struct Village {
     GameLib& app = game.app;
 };
 
-/// The window is closed while this is said: what the game remembers of the gold earned meanwhile.
+/// Closes the window while this message is shown, and returns the gold in the automatic save. 777
+/// means that the game kept what happened during the message.
 int gold_kept(const std::string& text) {
     const TemporaryFolder storage;
     const auto begin = [&] {
@@ -136,7 +137,8 @@ TEST(InterruptedWay, GoesOnAfterALineUnlessThePlayerWantsSomethingElse) {
                   village.read();
               }),
               goal);
-    EXPECT_EQ(walk([&](Village& village) {  // to a plate, on which somebody else steps first
+    // The way leads to a floor plate, on which another character steps first.
+    EXPECT_EQ(walk([&](Village& village) {
                   constexpr int kPlate = 2, kLiesThere = 2;
                   GameLib& app = village.app;
                   app.gchr_char_type[kPlate] = kLiesThere;
@@ -167,7 +169,7 @@ TEST(InterruptedWay, IsNotShownByAClickThatReadsOn) {
     EXPECT_FALSE(message_runs(app));
     game.mouse(false, kRoadX, kRoadY);
     game.frames(10);
-    game.click(kRoadX, kRoadY);  // one too many
+    game.click(kRoadX, kRoadY);  // one click too many
     game.frames(60);
     EXPECT_EQ(village.place(), start);
 }
@@ -182,7 +184,7 @@ struct Question : testing::Test, Village {
         game.press(rt::Key::enter);
         for (int i = 0; i < 200 && answer_count(app) < 3; ++i) game.frames(1);
         EXPECT_EQ(answer_count(app), 3);
-        game.frames(1);  // now they are drawn
+        game.frames(1);  // now the answers are drawn
         set(app, place::choice_answer, kNone);
     }
     int answer() {
@@ -202,7 +204,7 @@ TEST_F(Question, HearsWhoeverMovesOrClicksFromItsFirstFrame) {
 }
 
 TEST_F(Question, AHeldKeyStopsAtTheLastAnswer) {
-    for (const int reached : {2, 0}) {  // a new press goes round
+    for (const int reached : {2, 0}) {  // from the last answer, a new press goes on to the first
         game.key(rt::Key::down, true);
         game.frames(reached == 2 ? 50 : 2);
         game.key(rt::Key::down, false);

@@ -38,7 +38,7 @@ void tap(Game& game, int x, int y) {
     game.frames(10);
 }
 
-/// Through its settings: the difficulty goes one up.
+/// Starts a new game and raises its difficulty by one in the settings.
 void begin_hard_game(Game& game) {
     changeNextPhasePhaTit(game.app, kNewGame);
     game.frames(60);
@@ -68,7 +68,8 @@ TEST(Title, AGameGoesOnAfterARestartByteForByte) {
     }
     Game later({.storage = storage.path()});
     later.go_to_title();
-    set(later.app, place::option_accept_daily, 0);  // it would take today's quests at once
+    // Loading would otherwise accept today's quests at once.
+    set(later.app, place::option_accept_daily, 0);
     for (int i = 0; i < 2; ++i) {
         ASSERT_EQ(game_load(later.app, kSlotsUsed[i]), SlotState::saved);
         EXPECT_GE(get(later.app, place::play_time_ms), 5'000);
@@ -106,7 +107,8 @@ TEST(Title, WhoLeavesDuringTheRollHasClearedTheGame) {
     }
 }
 
-/// Whoever has forged and dressed for a fight and loses it doesn't do so again.
+/// What the player did in the menu is saved when it closes, even if the party walks on at once. A
+/// player who forges and changes equipment, and then loses a battle, needn't do it again.
 TEST(Title, WhatWasDoneInTheMenuIsKeptForWhoeverRunsOnAtOnce) {
     Game game;
     GameLib& app = game.app;
@@ -125,7 +127,8 @@ TEST(Title, WhatWasDoneInTheMenuIsKeptForWhoeverRunsOnAtOnce) {
     EXPECT_EQ(get(*saved, place::gold), 4321);
 }
 
-/// The map of the loaded game isn't there yet, but the place where the party stood before is.
+/// The loaded game's map isn't there yet, while the party's old position still is: it must not be
+/// saved.
 TEST(Title, WhoClosesTheWindowWhileAGameIsLoadedFromTheMenuStaysWhereItWasSaved) {
     const TemporaryFolder storage;
     const auto saved = std::make_unique<SavedGame>();

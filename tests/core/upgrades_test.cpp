@@ -13,8 +13,8 @@
 namespace seirinki {
 namespace {
 
-/// A game of each version lies in `games`. Before you write the next upgrade, keep a new one: any
-/// `savedataN` of a storage folder will do.
+/// The folder `games` holds a saved game of each version. Before you write the next upgrade, add
+/// one of the current version: any `savedataN` of a storage folder will do.
 TEST(Upgrades, AGameOfEachVersionGoesOn) {
     for (int version = 0; version <= newest_game_version(); ++version) {
         SCOPED_TRACE(version);

@@ -22,7 +22,7 @@ constexpr int kNoSkill = 999;
 
 class Complaints {
   public:
-    /// Files a complaint unless `fine`.
+    /// Adds a complaint unless `fine`.
     void expect(bool fine, std::string_view table, std::size_t row, const std::string& what) {
         if (!fine) lines_.push_back(std::string(table) + " " + std::to_string(row) + ": " + what);
     }
@@ -61,11 +61,11 @@ void check_skill(const Design& design, int id, Complaints& out) {
     if (id < 102) expect(skill.elements == 1 << std::array{0, 1, 3, 2, 4, 5}[id / 17], "element");
     if (id < 125) expect(skill.learn_rank >= 2 && skill.learn_rank <= 99, "rank 2 to 99");
     if (id >= 125 && id <= 160) expect(skill.cost >= 1 && skill.cost <= 3, "costs 1 to 3 bars");
-    // Whoever acts has no turn yet that could come sooner.
+    // The battler who acts has no next turn yet that could come sooner.
     const bool hastens =
         skill.effect1 == SkillCode::hastens || skill.effect1 == SkillCode::gives_turn;
     expect(!hastens || IsNonMeSkill(id), "would hasten whoever casts it");
-    // The fallen have left their areas, so that only skills for a whole side reach them.
+    // Fallen enemies have left their areas, so that only skills for a whole side reach them.
     if (id >= 161 && skill.effect1 == SkillCode::revives)
         expect(skill.range == 23, "reaches no fallen enemy");
 }
@@ -106,7 +106,7 @@ void check_monsters(const Design& design, Complaints& out) {
     }
 }
 
-/// The skill slots that an action row may call for.
+/// Returns the skill slots that an action row may use.
 std::bitset<5> slots_of(int action_row) {
     std::bitset<5> slots;
     for (const ChanceCode& chance : GDAT::btl_emy_act_tbl[action_row]) {
@@ -120,7 +120,7 @@ std::bitset<5> slots_of(int action_row) {
     return slots;
 }
 
-/// Whoever calls friends is joined by soldiers of its own time.
+/// Monsters that call friends must get friends of about their own level.
 void check_friends(const Design& design, std::size_t id, Complaints& out) {
     constexpr int kAFewRegions = 20;
     const auto& friends = GDAT::y_mon_idx_tbl;
@@ -135,7 +135,7 @@ void check_friends(const Design& design, std::size_t id, Complaints& out) {
                "calls " + std::string(MSTR::monster_name_tbl[row->to]) + " of another time");
 }
 
-/// A monster always finds an action, and never one for a skill that it lacks.
+/// Checks that a monster always has an action to choose, and never one for a skill that it lacks.
 void check_behaviour(const Design& design, std::size_t id, Complaints& out) {
     const EnemyStats& stats = design.stats[id];
     const int script = stats.script;
@@ -168,7 +168,7 @@ void check_scripts(const Design& design, Complaints& out) {
             const bool casts = one_of(entry.action, {behaviour::cast_now, behaviour::use_skill});
             const bool known =
                 has(design.skills, entry.argument) ||
-                skill_row(entry.argument).effect1 != SkillCode::none;  // stands beside the table
+                skill_row(entry.argument).effect1 != SkillCode::none;  // a skill outside the table
             out.expect(!casts || known, "btl_emy_thk_tbl", row, "casts an unknown skill");
             out.expect(
                 entry.action != behaviour::speak || entry.argument < GDAT::btl_msg_tbl.size(),
@@ -177,7 +177,7 @@ void check_scripts(const Design& design, Complaints& out) {
     }
 }
 
-/// What nobody casts, no player ever sees.
+/// Checks that each enemy skill is cast by some monster: players would never see the others.
 void check_casters(const Design& design, Complaints& out) {
     constexpr std::size_t kFirst = 161;
     std::set<int> cast;
@@ -208,7 +208,9 @@ void check_stats(const Design& design, Complaints& out) {
             out.expect(item == -1 || has(design.items, item), "enemy_stats", id,
                        "drops no item " + std::to_string(item));
         }
-        constexpr int kDearest = 12'000;  // beyond it, one fight pays for everybody's gear
+        // The highest price of a usual prize: beyond it, one battle would pay for everybody's
+        // equipment.
+        constexpr int kDearest = 12'000;
         out.expect(!has(design.prices, stats.drop) || design.prices[stats.drop] <= kDearest,
                    "enemy_stats", id, "often leaves what sells too well");
     }
@@ -216,7 +218,7 @@ void check_stats(const Design& design, Complaints& out) {
 
 // ---- groups
 
-/// The areas that a monster covers from an anchor, as bits; 0 when it would stick out.
+/// Returns the areas that a monster covers from an anchor, as bits; 0 if it would stick out.
 int footprint(int size, int anchor) {
     const bool at_side = anchor % 3 == 2;
     const bool at_back = anchor >= 6;
@@ -256,7 +258,7 @@ void check_random_group(const Design& design, std::size_t group, Complaints& out
     }
     out.expect(row[4] >= 1 && row[4] <= row[5] && row[5] <= 9, "monster_group_tbl", group,
                "fills 1 to 9 areas");
-    // Two monsters of four areas each never fit side by side.
+    // Two monsters that cover four areas each never fit side by side.
     for (int candidate = 0; candidate < 4; ++candidate) {
         if (!has(design.monsters, row[candidate])) continue;
         const bool big = design.monsters[row[candidate]].size == 1;
@@ -287,7 +289,7 @@ void check_groups(const Design& design, Complaints& out) {
     }
 }
 
-/// Whoever meets the party in a region stands under its heading in the monster book.
+/// Checks that the monsters of a region stand under its heading in the monster book.
 void check_book(const Design& design, Complaints& out) {
     int heading = -2;
     for (std::size_t at = 0; at < design.book.size(); ++at) {
@@ -360,7 +362,8 @@ void check_prizes(const Design& design, Complaints& out) {
     }
 }
 
-/// Every weapon and armour that has a name is sold, drawn, found or left behind by somebody.
+/// Checks that every weapon and armour with a name can be had: in a shop, by a draw, in the field
+/// or from an enemy.
 void check_sources(const Design& design, Complaints& out) {
     std::set<int> had;
     for (const auto& shop : design.shops)

@@ -24,7 +24,7 @@
 
 namespace seirinki {
 
-/// Changeable copies of the tables that point at each other, so that a test can break one row.
+/// Changeable copies of the tables that refer to each other, so that a test can break one row.
 struct Design {
     Design();
 
@@ -52,7 +52,7 @@ struct Design {
     std::vector<std::vector<FormationGoal>> formation_goals;
 };
 
-/// Everything that is wrong, a line each: "table row: what".
+/// Returns all mistakes in the tables, one line each: "table row: mistake".
 std::vector<std::string> complaints(const Design& design);
 
 }  // namespace seirinki

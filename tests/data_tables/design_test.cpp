@@ -14,11 +14,11 @@ using testing::IsEmpty;
 TEST(Design, HoldsTogether) { EXPECT_THAT(complaints(Design{}), IsEmpty()); }
 
 struct Fault {
-    const char* told;  ///< how the checker names it
+    const char* told;  ///< what the checker says about it
     void (*make)(Design&);
 };
 
-/// Whoever casts it does what somebody else does instead.
+/// Replaces each behaviour script that casts this skill by one that doesn't.
 void forget_skill(Design& design, int skill) {
     const auto casts = [&](const BehaviourScript& script) {
         return std::ranges::any_of(script.entries, [&](const BehaviourEntry& entry) {
@@ -48,7 +48,7 @@ INSTANTIATE_TEST_SUITE_P(
         Fault{"monster_dat_tbl2 30: size", [](Design& d) { d.monsters[30].size = 5; }},
         Fault{"monster_skill_tbl 52: no enemy skill 7", [](Design& d) { d.skill_sets[52][1] = 7; }},
         Fault{"btl_emy_thk_tbl 2: must end", [](Design& d) { d.scripts[2] = BehaviourScript{}; }},
-        Fault{"enemy_stats 31: script ",  // a slime can't do what a bird does
+        Fault{"enemy_stats 31: script ",  // a slime has no skills for a bird's script
               [](Design& d) { d.stats[31].script = d.stats[220].script; }},
         Fault{"enemy_stats 82: calls 連合国兵　一曹 of another time",
               [](Design& d) { d.stats[82].skills = d.stats[86].skills; }},

@@ -52,7 +52,7 @@
 namespace seirinki {
 namespace {
 
-// ---- what there is
+// ---- what exists
 
 template <const auto& table>
 bool row_of(int number) {
@@ -67,13 +67,13 @@ const PatternLists& patterns() {
     return lists;
 }
 
-/// The face that stands for a figure in the order of turns.
+/// Whether an enemy of this kind and colour has a face for the order of turns.
 bool has_face(int kind, int colour) {
     const auto face = patterns().table("foes_ptn")[kind * 10 + colour];
     return !face.empty() && face[2] > 1;
 }
 
-/// Is anything drawn for this number of the system pictures?
+/// Whether the system pictures have a pattern of this number.
 bool has_pattern(int number) {
     struct Sheet {
         const char* table;
@@ -138,11 +138,11 @@ constexpr Target kEnemyArea{"enemy area", [](int area) { return area >= 18 && ar
 constexpr Target kElementFamily{
     "element family", [](int family) { return (family >= 0 && family < 6) || family == 9; }};
 
-// ---- where numbers stand
+// ---- columns with such numbers
 
 class Collector {
   public:
-    /// A column of a list; `none` means that a row leads nowhere on purpose.
+    /// Adds a column of a list. Cells with the value `none` refer to nothing on purpose.
     template <class Row, class Read = std::identity>
     void column(const List<Row>& list, Target target, Read number = {}, int none = -1) {
         Reference column{list.name, target, {}};
@@ -152,7 +152,7 @@ class Collector {
         all.push_back(std::move(column));
     }
 
-    /// The same column of all lists in a table; its row is the list.
+    /// Adds the same column of all lists in a table; the row it reports is the list's number.
     template <class Row, class Read = std::identity>
     void columns(const Table<Row>& table, Target target, Read number = {}, int none = -1) {
         Reference column{table.name, target, {}};

@@ -6,13 +6,14 @@
 
 namespace seirinki {
 
-/// What a number stands for, and which numbers there are.
+/// A kind of thing that numbers refer to, such as "item", and whether a number belongs to one.
 struct Target {
     const char* name;
     bool (*exists)(int number);
 };
 
-/// A column whose numbers lead somewhere: into another table, a picture, a saved game.
+/// A table column whose numbers refer to something: a row of another table, a picture, a value of
+/// the saved game.
 struct Reference {
     struct Cell {
         int row;
@@ -23,10 +24,10 @@ struct Reference {
     std::vector<Cell> cells;
 };
 
-/// Every such column of the design tables, apart from those that `Design` looks into.
+/// Returns all such columns of the design tables, apart from those that `complaints` checks.
 std::vector<Reference> references();
 
-/// "table row: no item 400" for each number that leads nowhere.
+/// Returns "table row: no item 400" for each number that refers to nothing.
 std::vector<std::string> strays(const std::vector<Reference>& references);
 
 }  // namespace seirinki

@@ -7,7 +7,7 @@ namespace {
 
 TEST(References, LeadSomewhere) { EXPECT_THAT(strays(references()), testing::IsEmpty()); }
 
-/// Whatever column it stands in: a number that leads nowhere is named with its table and row.
+/// In every column, a number that refers to nothing is reported with its table and row.
 TEST(References, ThatLeadNowhereAreNamed) {
     constexpr int kNowhere = 30000;
     for (Reference& column : references()) {

@@ -18,7 +18,7 @@
 namespace seirinki {
 namespace {
 
-/// How many pieces a shop may offer by chance at a story rank.
+/// Returns how many pieces of equipment a shop may offer by chance at a story rank.
 int on_offer(int rank_bit, int first, int end) {
     const int ranks = 1 << rank_bit | GDAT::ittenmono_shop_tbl[rank_bit];
     int pieces = 0;
@@ -67,7 +67,7 @@ TEST(Formations, EscapingNeverEarnsOne) {
     EXPECT_EQ(formation_battles_after_escape(30, false, true), 20);
 }
 
-/// A row of chances as percent and action after one another.
+/// Returns a row of chances as a flat list: percent, action, percent, action …
 std::vector<int> chances(int row) {
     std::vector<int> cells;
     for (const ChanceCode& chance : GDAT::btl_emy_act_tbl[row])

@@ -149,7 +149,8 @@ void shop(Collector& out) {
     for (const Boost& boost : SYSDAT::himitu_tbl) out.line("himitu_tbl", boost.name, 14);
 }
 
-/// A help line without its marks, and the letters that fit behind its indent.
+/// Adds a line of the help without its format marks, with the number of letters that fit behind its
+/// indent.
 void help_line(Collector& out, int chapter, std::string_view line) {
     constexpr double kColumn = 1060;
     constexpr double kLetter = 26;

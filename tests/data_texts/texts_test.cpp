@@ -14,7 +14,7 @@ using testing::IsEmpty;
 
 class Texts : public testing::Test {
   protected:
-    /// "table row: what" for every line that the player couldn't read as it is written.
+    /// Returns "table row: fault" for every line that the player couldn't read as it is written.
     std::vector<std::string> faults(const std::vector<ShownLine>& lines) const {
         std::vector<std::string> found;
         for (const ShownLine& line : lines) {

@@ -24,7 +24,7 @@ using namespace seirinki;
 
 namespace {
 
-/// Programs of the desktop that only write down the words they get.
+/// Stand-ins for programs of the desktop, which only write down their arguments.
 class Desktop {
   public:
     Desktop() {
@@ -37,7 +37,7 @@ class Desktop {
         }
         setenv("PATH", (folder_.path().string() + ":/usr/bin:/bin").c_str(), 1);
     }
-    /// What the last program was given, once it has run.
+    /// Returns the arguments of the last program, once it has run.
     std::vector<std::string> words() const {
         for (int i = 0; i < 6'000 && !rt::file_exists(folder_ / "words"); ++i) {
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
@@ -53,7 +53,8 @@ class Desktop {
     TemporaryFolder folder_;
 };
 
-/// That of a player who has chosen no folder, whatever the one who runs the tests has.
+/// A home folder without a chosen folder for pictures, whatever the account that runs the tests
+/// has.
 struct Home : TemporaryFolder {
     Home() {
         setenv("HOME", path().c_str(), 1);
@@ -62,7 +63,7 @@ struct Home : TemporaryFolder {
     }
 };
 
-/// Text out of an address: "%41" is an A.
+/// Decodes the text of an address: "%41" is an A.
 std::string read_back(std::string_view escaped) {
     std::string text;
     for (std::size_t i = 0; i < escaped.size(); ++i) {
@@ -98,7 +99,7 @@ TEST(Device, OtherProgramsGetPlainText) {
     device->remind(std::chrono::hours(1), "--" + nasty, nasty);
     words = desktop.words();
     ASSERT_GE(words.size(), 4u);
-    std::string kept = nasty;  // the service manager makes one of two
+    std::string kept = nasty;  // the service manager turns "$$" back into "$"
     replace(kept, "$", "$$");
     const std::vector<std::string> last(words.end() - 4, words.end());
     EXPECT_EQ(last, (std::vector<std::string>{"notify-send", "--", "--" + kept, kept}));
@@ -148,7 +149,8 @@ TEST(Device, ScreenshotsLieInTheUsersPictureFolder) {
     ScreenShotManager pictures(screenshot_folder());
     EXPECT_EQ(pictures.share_offset, 1u);
     for (int i = 0; i < 3; ++i) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(2));  // names tell the time
+        // So that the names, which contain the time, differ.
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
         const auto read = pictures.ReadTexture(pictures.OnScreenShot(picture));
         ASSERT_TRUE(read);
         EXPECT_EQ(read->read().pixels, picture.pixels);
@@ -160,7 +162,7 @@ TEST(Device, ScreenshotsLieInTheUsersPictureFolder) {
     pictures.Delete(1);
     EXPECT_EQ(pictures.Path(), std::vector<std::string>{saved[0].stem()});
 
-    // What the game hasn't named isn't its own.
+    // Pictures that weren't named by the game don't belong to it.
     const auto other = screenshot_folder() / "星輪記の夏.png";
     ASSERT_TRUE(rt::write_file(other, rt::encode_png(picture)));
     ScreenShotManager again(screenshot_folder());

@@ -30,7 +30,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// Steps of the check, in `gamMod`.
+/// Steps of the check for new bundles, in `gamMod`.
 enum Step : int { kAskFirst = 26, kAskRepair = 27, kCancelled = 29, kFailed = 30, kComplete = 31 };
 
 const fs::path kBaked = baked_files();
@@ -39,7 +39,7 @@ std::string content(const fs::path& file) {
     return std::string(rt::as_text(rt::read_file(file).bytes));
 }
 
-/// A small bundle without files, each of them different.
+/// Returns a small bundle without files, different for each number.
 std::string small_bundle(int number) {
     return std::string(rt::Bundle::kMark) + std::string(4, '\0') + std::to_string(number);
 }
@@ -48,7 +48,7 @@ std::string digest_of(const std::string& bytes) {
     return std::string(rt::as_text(digest));
 }
 
-/// Baked files as they are installed, with small bundles that a test may damage or leave out.
+/// An installed game with small bundles that a test may damage or leave out.
 struct Installation {
     explicit Installation(bool with_bundles = true) {
         for (const auto& entry : fs::directory_iterator(kBaked)) {
@@ -65,7 +65,7 @@ struct Installation {
     TemporaryFolder folder;
 };
 
-/// Answers with the same small bundles, as the game's folder on a file server would.
+/// Answers with the same small bundles, as the game's file server would.
 WebAnswer whole_server(const std::string& path) {
     const std::string stem = "apk_files/RPG0000001/data0";
     if (!path.starts_with(stem) || path.size() <= stem.size()) return {"", 404};
@@ -73,14 +73,16 @@ WebAnswer whole_server(const std::string& path) {
     return {path.ends_with("_hs.bin") ? digest_of(bundle) : bundle};
 }
 
-/// The whole game on its way to the title.
+/// The whole game, on its way to the title.
 struct Start : Game {
     Start(const fs::path& assets, const fs::path& storage, const std::string& server)
         : Game({assets, storage, {.file_server = server}}) {}
-    /// For servers that keep silent; on a busy machine good ones need longer than this.
+    /// Shortens the time-out, for servers that don't answer. On a busy machine, good servers need
+    /// longer than this.
     void lose_patience_soon() { app.sys->download->patience = 0.5; }
 
-    /// Runs until the data have been checked, or the player is asked something new.
+    /// Runs until the data have been checked or the player is asked something new. Returns the
+    /// phase or the step.
     int run_on(int from = 0) {
         for (int i = 0; i < 200'000 && frames(); ++i) {
             if (app.gamPha == kPhaseLogo) return kPhaseLogo;
@@ -91,7 +93,7 @@ struct Start : Game {
         }
         return -1;
     }
-    /// Clicks in the middle of the screen, where the buttons are. False when that ended the game.
+    /// Clicks on a button in the middle of the screen. False if that has ended the game.
     bool choose(int y) {
         frames(15);
         return click(568, y);
@@ -113,7 +115,7 @@ TEST(Bundles, AFirstStartFetchesAllSixWhenNoneIsInstalled) {
     for (int i = 0; i < kBundles; ++i) {
         EXPECT_EQ(content(storage / ("data0" + std::to_string(i) + ".bin")), small_bundle(i));
     }
-    // From then on nothing is asked of the server.
+    // After that, the game asks the server for nothing any more.
     const int asked = server.requests();
     Start again(bare.path(), storage.path(), server.address());
     EXPECT_EQ(again.run_on(), kPhaseLogo);
@@ -137,7 +139,7 @@ TEST(Bundles, ADamagedOneIsMendedOrDoneWithout) {
     EXPECT_FALSE(fs::exists(storage / "data01.bin"));
 }
 
-/// Promises newer bundles, but fails at each try to fetch one in another way.
+/// Announces newer bundles, but each attempt to fetch one fails in another way.
 class BadServer {
   public:
     WebAnswer operator()(const std::string& path) {
@@ -205,7 +207,7 @@ TEST(Bundles, TheBackKeyEndsTheDownload) {
     EXPECT_EQ(game.run_on(kCancelled), kPhaseLogo) << "single files are enough to play";
 }
 
-/// Bytes that come one by one would be a download for ever.
+/// A server that sends single bytes would otherwise keep the player waiting for ever.
 TEST(Bundles, NobodyWaitsLongForAServerThatIsSilentOrDrips) {
     const Installation bare(false);
     for (const bool drips : {false, true}) {
@@ -224,7 +226,8 @@ TEST(Bundles, NobodyWaitsLongForAServerThatIsSilentOrDrips) {
         ASSERT_EQ(game.run_on(kAskFirst), kFailed) << drips;
         EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(60));
     }
-    // Nor twice: whoever heard nothing of news isn't asked about repairs.
+    // Nor does the player wait twice: if the server didn't answer the check for news, the game
+    // doesn't offer repairs from it.
     const Installation damaged;
     std::fstream(damaged.path() / "bundles/data02.bin", std::ios::in | std::ios::out).put('!');
     const WebServer silent([](const std::string&) { return WebAnswer{"x", 200, 0, true}; });
@@ -298,7 +301,7 @@ TEST(Bundles, TheBakedOnesAreWholeAndHoldWhatTheListsSay) {
     EXPECT_FALSE(read_bundled(game.app, "nothing"));
 }
 
-/// A rules-only game that fetches bundles one after the other.
+/// Fetches bundles one after the other, in a game without a window.
 void fetch_for_ever(const std::string& server, const fs::path& storage) {
     TestGame game;
     const rt::Resources nothing(storage / "none");

@@ -32,7 +32,8 @@ TEST(Purse, SurvivesRestartsAndKeepsItsCap) {
         Player player(storage.path());
         EXPECT_EQ(player.stones(), 0);
         EXPECT_TRUE(kakin_dat_add(player.game.app, 70'000, true));
-        kakin_dat_add(player.game.app, 5, false);  // not stored: the next start doesn't know it
+        // Not stored, so the next start doesn't know them.
+        kakin_dat_add(player.game.app, 5, false);
     }
     Player again(storage.path());
     EXPECT_EQ(again.stones(), 70'000);
@@ -85,7 +86,8 @@ TEST(Purse, AKilledPurchaseIsMadeOnceOrNotAtAll) {
         }
         close(said[1]);
         int known = -1;
-        ASSERT_EQ(read(said[0], &known, sizeof known), sizeof known);  // it has begun
+        // Waits for the first purchase.
+        ASSERT_EQ(read(said[0], &known, sizeof known), sizeof known);
         usleep(static_cast<useconds_t>(4000 + round * 397 % 3000));
         kill(buyer, SIGKILL);
         waitpid(buyer, nullptr, 0);

@@ -20,7 +20,7 @@ std::vector<int> numbers(const GameLib& app, std::string_view label) {
 
 TEST(VersionText, TakesWhatItUnderstands) {
     TestGame game;
-    ver_text_chk(game.app, "A=1\n[START]\nB=2\n");  // no end: nothing counts
+    ver_text_chk(game.app, "A=1\n[START]\nB=2\n");  // without an end mark, nothing counts
     EXPECT_EQ(numbers(game.app, "A"), (std::vector{-1}));
     ver_text_chk(game.app,
                  "BEFORE=9\r\n[START]\r\nVER＝１２，３\nA=1,,2\nM=-5\nNONE=\n=7\nno value\n"

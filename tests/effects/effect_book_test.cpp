@@ -10,7 +10,7 @@
 
 using namespace seirinki;
 
-/// What is wrong in a file or table is told with file and line.
+/// All effect files and tables can be read. Mistakes would be reported with file and line.
 TEST(EffectBook, EverythingThatArtistsWroteIsUnderstood) {
     rt::Resources files(baked_files());
     testing::internal::CaptureStderr();

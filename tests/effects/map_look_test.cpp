@@ -35,7 +35,7 @@ TEST(MapLook, FollowsMapScriptBattleAndQuality) {
     ImageEffectSet(app);
     EXPECT_TRUE(bloom.on());
     EXPECT_FLOAT_EQ(bloom.tint.g, 28.0f / 255);
-    set(app, place::bloom_row, 99);  // there is no such look
+    set(app, place::bloom_row, 99);  // no such row
     ImageEffectSet(app);
     EXPECT_FLOAT_EQ(bloom.strength, 0.32f);
 

@@ -23,7 +23,7 @@ struct Requests : testing::Test, Screen {
         app.btl_ply_max = 6;
         set(app, place::option_battle_effects, 1);
     }
-    /// A frame of a battle.
+    /// Runs one frame of a battle's effects.
     void frame() {
         efe_control(app);
         draw_req_effect(app);
@@ -63,7 +63,7 @@ TEST_F(Requests, OnesThatWereForgottenDoNotCount) {
     effect_request_sub(app, {.number = 0});
     frame();
     efe_all_reset(app);
-    effect_request_sub(app, {.number = 787});  // lasts longer
+    effect_request_sub(app, {.number = 787});  // this effect lasts longer than 50 frames
     for (int i = 0; i < 50; ++i) frame();
     EXPECT_EQ(sys.req_efe_idx, 1);
 }

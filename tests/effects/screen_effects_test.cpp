@@ -60,7 +60,8 @@ TEST(SplitView, MovesScreenEffectsAsFastAsAWholeOne) {
     EXPECT_NEAR(layer_camera(game.app, 1)->get<Twirl>()->angle, 30, 2);
 }
 
-/// A cave has dark edges of its own; those of a scene win, and give way to them again.
+/// A cave has dark edges of its own. The dark edges of a scene replace them, and they come back
+/// afterwards.
 TEST_F(ScreenEffects, EdgesOfAPlaceComeBackAfterAScene) {
     const Vignette& edges = *camera.get<Vignette>();
     const auto frames = [&](int count) {
@@ -90,7 +91,7 @@ TEST_F(ScreenEffects, EdgesOfAPlaceComeBackAfterAScene) {
     EXPECT_FLOAT_EQ(frames(30), 0.35F) << "who leaves the scene's place has those of the next";
 }
 
-/// Nine small pictures of one page, each through another effect.
+/// Nine small pictures of the same page, each with another effect.
 TEST_F(ScreenEffects, ChangeTheWholePicture) {
     const std::function<void()> effects[] = {
         [&] { start<Twirl>().angle = 120; },
@@ -143,7 +144,7 @@ TEST_F(ScreenEffects, WhatWasSeenTurnsOnAsATrail) {
     EXPECT_EQ(anew.at(368, 320).r, 0) << "the old trail doesn't come back";
 }
 
-/// Nobody is there in one frame and gone in the next, when a scene ends.
+/// When a scene ends, its people fade out instead of vanishing from one frame to the next.
 TEST_F(ScreenEffects, LetPeopleOfASceneGoSoftly) {
     const auto brightness = [&](std::uint32_t colour) {
         fillRectRGB(app, 0, 0, 1136, 640, colour);
@@ -161,7 +162,8 @@ TEST_F(ScreenEffects, LetPeopleOfASceneGoSoftly) {
     EXPECT_LT(later, at_first);
     for (int i = 0; i < 15; ++i) brightness(0xff000000);
     EXPECT_EQ(brightness(0xff000000), 0);
-    // While nothing is seen they just go: the dark isn't mixed into what comes after it.
+    // While the screen is filled they vanish at once: the dark picture isn't blended into the next
+    // one.
     set(app, place::screen_fill, 1);
     set(app, scene_people, 3);
     EXPECT_EQ(brightness(0xffffffff), 255);
@@ -171,7 +173,8 @@ TEST_F(ScreenEffects, LetPeopleOfASceneGoSoftly) {
     EXPECT_EQ(brightness(0xff000000), 0) << "nor is what was seen before a battle";
 }
 
-/// In a window of another shape the black beside the view isn't drawn over it as it widens.
+/// In a window of another shape, the black bars beside the view aren't blended into it when the
+/// view widens.
 TEST(Dissolving, LeavesWhatLiesBesideTheViewOut) {
     Screen screen(1024, 768);
     screen_effects_init(screen.app);
@@ -192,7 +195,8 @@ TEST(Dissolving, LeavesWhatLiesBesideTheViewOut) {
     EXPECT_GT(layer_camera(screen.app, 1)->get<Dissolve>()->share, 0);
 }
 
-/// A place that stops answering is nobody who goes: whoever walks meanwhile isn't seen twice.
+/// When an invisible place (a cell that only reacts to the party) is switched off, nothing fades
+/// out. Otherwise a character who walks meanwhile would be seen twice.
 TEST_F(ScreenEffects, LetUnseenPlacesGoUnnoticed) {
     constexpr int kSomebody = 5, kPerson = 3, kPlace = 0;
     const auto left_behind_by = [&](int image) {
@@ -215,7 +219,8 @@ TEST_F(ScreenEffects, LetUnseenPlacesGoUnnoticed) {
     EXPECT_EQ(left_behind_by(kPlace), 0);
 }
 
-/// Who fades beside the leader keeps their head, unless the leader walks through the picture.
+/// While people fade, the leader's figure is left out of the blending only if the leader walks.
+/// Otherwise people fading beside the leader would lose their heads.
 TEST_F(ScreenEffects, KeepOnlyAWalkingLeaderOutOfTheFading) {
     const int leader = app.plyIdx = 0;
     app.eveChrCnt = 1;

@@ -1,5 +1,5 @@
-// Whatever a player does, in any order and with full bags: nothing that he owns vanishes or doubles
-// but by what was asked and told. DEEDS=50000 does that many, SEED chooses others.
+// Whatever players do, in any order and with full bags, nothing that they own vanishes or doubles,
+// except as they asked for and were told. DEEDS=50000 does that many things, SEED chooses others.
 
 #include <gtest/gtest.h>
 
@@ -46,10 +46,10 @@ namespace {
 constexpr Gear kKinds[] = {Gear::weapon, Gear::armour};
 bool is_piece(int item) { return IsWeapon(item) || IsArmor(item); }
 
-/// They lie beside the saved games.
+/// Items that all saved games share: they are stored in records of their own.
 constexpr int kShared[] = {thing::star_stones, thing::draw_ticket, thing::roulette_card};
 
-/// How many of each item and level. Purses go by what they hold.
+/// The number of each item at each level. Money counts as an item whose number is the amount.
 using Things = std::map<std::pair<int, int>, int>;
 
 Things owned_in(const GameLib& app) {
@@ -84,7 +84,7 @@ class Player {
         const char* name;
         void (Player::*what)();
     };
-    /// What is here twice comes more often.
+    /// Deeds that stand here twice are chosen more often.
     static const std::vector<Deed>& deeds() {
         static const std::vector<Deed> all{{"fills the bag", &Player::fills_bag},
                                            {"fills the bag", &Player::fills_bag},
@@ -112,7 +112,8 @@ class Player {
         return all;
     }
 
-    /// What is there afterwards and shouldn't be, or the other way; nothing when all is well.
+    /// Does something and returns what the player then has too much or too little of; empty if all
+    /// is well.
     std::string does(const Deed& deed, unsigned luck) {
         luck_.seed(luck);
         expected_ = owned_in(app());
@@ -144,7 +145,7 @@ class Player {
         held += count;
         if (item == thing::gold) held = std::min(held, kMostGold);
     }
-    /// As the list says that is shown.
+    /// Expects the items of the list that the game shows.
     void gets_what_is_told(int level = 0) {
         for (int i = 0; i < app().get_item_cnt; ++i)
             gets(app().getItem[i], app().getItemCount[i], level);
@@ -181,7 +182,7 @@ class Player {
     void trades() {
         constexpr std::array kTrades{Trade::buy, Trade::sell, Trade::exchange, Trade::exchange,
                                      Trade::sell_accessories};
-        set(app(), place::save16(1 + below(11)), below(120));  // at any time of the story
+        set(app(), place::save16(1 + below(11)), below(120));  // at a random point of the story
         set(app(), place::shop_variant, below(3));
         set(app(), place::shop_kind, 1 + below(3));
         shop_req(app(), any_of(kTrades), below(60), below(20));
@@ -197,7 +198,7 @@ class Player {
         }
         trade_basket(app());
     }
-    /// Also what somebody wears, and what another outfit needs.
+    /// Forges any pieces, also worn ones and those of other outfits.
     void forges() {
         const Gear gear = kKinds[below(2)];
         const HaveItems all =
@@ -321,7 +322,7 @@ struct Step {
     unsigned luck;
 };
 
-/// What is wrong; then `steps` end there.
+/// Plays the steps and returns the first fault. `steps` is cut off behind the step that caused it.
 std::string play(std::vector<Step>& steps) {
     Player player;
     for (std::size_t i = 0; i < steps.size(); ++i) {
@@ -346,7 +347,8 @@ TEST(Belongings, AreWhatWasAskedAndTold) {
                 static_cast<unsigned>(random())};
     std::string wrong = play(steps);
     if (wrong.empty()) return;
-    // What doesn't matter is left out: first half of the way, in the end one deed after the other.
+    // Removes the steps that don't matter for the fault: first half of them at once, in the end one
+    // by one.
     for (std::size_t part = steps.size() / 2; part > 0; part /= 2) {
         for (std::size_t at = 0; at + part < steps.size();) {
             const auto first = steps.begin() + static_cast<std::ptrdiff_t>(at);

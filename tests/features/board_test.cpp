@@ -17,7 +17,7 @@ using namespace seirinki;
 
 namespace {
 
-constexpr int kFirstHunt = 29;  ///< row of the quest book
+constexpr int kFirstHunt = 29;  ///< row of a hunt in the quest book
 
 struct Board : testing::Test {
     TemporaryFolder folder;
@@ -30,7 +30,7 @@ struct Board : testing::Test {
         set(app, place::place_name, 1);
         set(app, place::option_accept_daily, 1);
     }
-    /// Somebody from the land around the first village; then it can be hunted there.
+    /// Meets a monster from around the first village, which unlocks the hunt for it.
     void meet_monsters() {
         const int heading = GDAT::monsterGroupZukanIdxTbl[0];
         mon_zukan_set(app, GDAT::mon_zukan_narabi_tbl2[heading + 1]);
@@ -55,7 +55,7 @@ TEST_F(Board, AHuntIsPaidOnceADayForAllSavedGames) {
     EXPECT_EQ(Quest::GetSubReward(app, kFirstHunt), Received::taken);
     EXPECT_EQ(kakin_dat_get(app), 40);
     EXPECT_FALSE(SubQuestClearCheck(app));
-    set(app, place::quest_states[160], Quest::cleared);  // another game has hunted as well
+    set(app, place::quest_states[160], Quest::cleared);  // another saved game has done the hunt too
     EXPECT_EQ(Quest::GetSubReward(app, kFirstHunt), Received::no_room);
 
     set(app, place::day_count, 1);
@@ -68,7 +68,8 @@ TEST_F(Board, AHuntIsPaidOnceADayForAllSavedGames) {
     EXPECT_EQ(daily_quest(app, 0).status, Quest::under_way);
     EXPECT_EQ(daily_quest(app, 0).missing, 15);
 
-    set(app, place::daily_quests_done[0], 1);  // by another game, before this one has hunted
+    // Done by another saved game, before this one has hunted.
+    set(app, place::daily_quests_done[0], 1);
     EXPECT_EQ(daily_quest(app, 0).status, Quest::rewarded);
     defeat(15);
     EXPECT_EQ(daily_quest(app, 0).missing, 15) << "nobody is told of a reward that isn't there";
@@ -90,7 +91,7 @@ TEST_F(Board, WhatALostFightHadReachedIsNotTold) {
 
 TEST_F(Board, NoticesAreTurnedOverAndTheFirstAnswerTakesARewardThatWaits) {
     meet_monsters();
-    set(app, place::save16(1), 30);  // the village asks once the party may leave it
+    set(app, place::save16(1), 30);  // the village has a request as soon as the party may leave it
     read_board(app, AtBoard::arrive);
     const std::optional<BoardNotice> first = notice_shown(app);
     ASSERT_TRUE(first);
@@ -115,7 +116,7 @@ TEST_F(Board, NoticesAreTurnedOverAndTheFirstAnswerTakesARewardThatWaits) {
 TEST_F(Board, NothingHangsThereFromAClientWhoIsAway) {
     constexpr int kGarhel = 10;
     set(app, place::place_name, kGarhel);
-    set(app, place::save16(136), 5);  // the doll has a heart
+    set(app, place::save16(136), 5);  // the story's step at which the doll has got a heart
     for (const int empire : {49, 50, 60}) {
         set(app, place::story_progress[7], empire);
         read_board(app, AtBoard::arrive);

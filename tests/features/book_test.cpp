@@ -51,7 +51,8 @@ TEST(Book, ItsFiguresAreTheBattlesOwn) {
             const int monster = app.now_monster_group_tbl[0];
             ASSERT_GE(monster, 0);
             const int battler = app.btl_ply_max, hp = app.btl_chr_hp_max[battler];
-            // Against a party of its own level it pays just what it is worth.
+            // Against a party of its own level, a monster gives exactly its listed experience and
+            // gold.
             app.btl_chr_flg2[battler] = 0;
             app.btl_get_exp = app.btl_get_gold = 0;
             app.btl_chr_lv_ave = app.btl_chr_lv[battler];

@@ -8,7 +8,7 @@
 
 using namespace seirinki;
 
-// Nobody is offered a shop of stones or a roulette before the story has shown it.
+// The shop for star stones and the roulette are only offered once the story has shown them.
 TEST(Offers, OpenOneAfterTheOther) {
     TestGame game;
     GameLib& app = game.begin(1).app;

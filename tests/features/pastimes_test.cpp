@@ -95,7 +95,7 @@ TEST_F(Pastimes, TicketsComeBeforeStonesAndAFullBagBeforeBoth) {
 
 TEST_F(Pastimes, TheFirstLoadMakesOneStrongPieceOfEqualOnes) {
     constexpr int kSword = 84, kSlot = 23;
-    set(app, place::draw_gear_checked, 0);  // as in games from before
+    set(app, place::draw_gear_checked, 0);  // as in saved games of older versions
     for (int i = 0; i < 3; ++i) add_new_gear(app, Gear::weapon, kSword, std::array{10});
     set(app, place::draw_counts[kSlot], 3);
     merge_drawn_gear(app);
@@ -193,7 +193,7 @@ TEST_F(Pastimes, EachDayBringsItsCardsOnceHoweverTheClockIsTurned) {
     EXPECT_EQ(cards_on(25'000), 0);
     for (int day = 20'002; day < 20'030; ++day) EXPECT_EQ(cards_on(day), 2) << day;
     for (int day = 20'000; day < 20'030; ++day) EXPECT_EQ(cards_on(day), 0) << day;
-    RouletteCntAdd(app, -GetRouletCount(app));  // there would be no room for more
+    RouletteCntAdd(app, -GetRouletCount(app));  // otherwise there would be no room for more
     for (int day = 21'000; day < 21'018; ++day) EXPECT_EQ(cards_on(day), 2) << day;
     EXPECT_EQ(cards_on(20'030), 2) << "the clock was a year ahead and is right again";
     EXPECT_EQ(cards_on(20'030), 0);

@@ -107,9 +107,10 @@ TEST_F(Shops, BuyNeitherWhatIsWornNorWhatIsLocked) {
     EXPECT_GE(find_in_bag(app, Gear::weapon, record), 0);
 }
 
-/// All that trading can change, as it should be.
+/// The items and money that the party should have after a trade.
 struct Ledger {
-    std::array<int, kItemRoom> items{};  ///< weapons and armour by the piece, in the bag
+    /// Numbers in the bag; weapons and armour count by the piece.
+    std::array<int, kItemRoom> items{};
     int gold, coins, stones;
 
     explicit Ledger(const GameLib& app)
@@ -128,10 +129,10 @@ struct Ledger {
     bool operator==(const Ledger&) const = default;
 };
 
-// In every shop, at every step of the story: what is paid is what was asked, everything arrives
-// once, nothing passes its cap, and nothing can be sold for more than it costs.
+// In every shop and at every step of the story, the price shown is the price paid, everything
+// arrives once, nothing exceeds its maximum, and nothing sells for more than it costs.
 TEST_F(Shops, RandomTradesAddUp) {
-    const char* trades = std::getenv("TRADES");  // 100000 take some minutes
+    const char* trades = std::getenv("TRADES");  // TRADES=100000 takes some minutes
     const int count = trades ? std::atoi(trades) : 4'000;
     constexpr int kStored = 500, kMostGold = 99'999'999, kMostCoins = 9'999;
     constexpr std::array kKinds{Trade::buy,
@@ -146,7 +147,8 @@ TEST_F(Shops, RandomTradesAddUp) {
     const auto below = [&](int n) { return static_cast<int>(random() % static_cast<unsigned>(n)); };
     std::array<int, 14> traded{};
     for (int i = 0; i < count; ++i) {
-        // Elsewhere the party finds things and money; stones are stored with each purchase.
+        // Between trades, the party gets random amounts of money. Star stones are stored with each
+        // purchase.
         const bool premium = i % kStored == 0;
         if (i % 50 == 0)
             set(app, place::gold, below(3) ? below(5'000'000) : kMostGold - below(999));
@@ -274,7 +276,7 @@ TEST_F(Shops, RingsOfAnotherOutfitStay) {
     AddItem(app, kRing, 2);
     wear_next_outfit(app, 0);
     ASSERT_TRUE(item_soubi_sub(app, kSlot, kRing, 0));
-    for (int i = 0; i < 2; ++i) wear_next_outfit(app, 0);  // to the first one
+    for (int i = 0; i < 2; ++i) wear_next_outfit(app, 0);  // back to the first outfit
     set(app, place::shop_kind, kForElements);
     shop_req(app, Trade::sell_for_coins, 0, 0);
     EXPECT_EQ(row(ItemGroup::accessory, kRing).Max, 1);
@@ -297,7 +299,8 @@ TEST_F(Shops, WornPiecesSayWhoWearsThem) {
     EXPECT_TRUE(basket_is_empty(app));
     EXPECT_EQ(room_for(app, *row).refusal, "この武器は売却することができません。\n" +
                                                get_chr_name(app, 1) + "が身につけています。");
-    SetCharaID(app, 1, -1);  // of who is away nobody may have heard yet
+    // The shop doesn't show pieces of absent members, whom the player may not know yet.
+    SetCharaID(app, 1, -1);
     shop_req(app, Trade::sell, 0, 0);
     for (const HaveItem& other : shop_rows(app, ItemGroup::weapon))
         EXPECT_NE(other.SoubiIndex, worn);

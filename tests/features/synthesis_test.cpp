@@ -86,7 +86,7 @@ TEST_F(Forge, TheLastLevelTakesNoMore) {
     Synthesis synthesis{Gear::weapon, base, {}};
     many.push_back(worn_position(app, Gear::weapon, 0));
     choose_all(app, synthesis, many);
-    // Neither the favourite nor the worn one, and nothing beyond what is needed.
+    // The choice leaves out the favourite and the worn piece, and takes no more than is needed.
     EXPECT_EQ(synthesis.materials, (std::vector{many[0], many[2]}));
     const Growth growth = growth_of(app, synthesis);
     EXPECT_TRUE(growth.full);
@@ -108,7 +108,7 @@ TEST_F(Forge, WornPiecesLeaveTheirWearers) {
     const Piece grown = piece_at(app, Gear::weapon, result.base);
     ASSERT_TRUE(item_soubi_sub(app, 0, packed_gear(grown.item, grown.record), 0));
 
-    // A worn piece that grows stays where it is, and nobody is asked.
+    // A worn piece that is enhanced stays on, and no question is asked.
     const int food = add_new_gear(app, Gear::weapon, kFirstWeapon);
     const int attack = get_equ_wep_atk(app, 0, Worth::piece);
     raise(Gear::weapon, food, 60);

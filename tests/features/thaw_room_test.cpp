@@ -14,7 +14,8 @@
 namespace seirinki {
 namespace {
 
-// Whatever the clock does: no gift twice, and nobody waits longer than half a day.
+// Whatever happens to the clock, no gift comes twice, and players never wait longer than half a
+// day.
 TEST(ThawRoom, GivesSixThingsInHalfADay) {
     constexpr int kHour = 3'600'000;
     TestGame game;
@@ -38,7 +39,8 @@ TEST(ThawRoom, GivesSixThingsInHalfADay) {
     EXPECT_EQ(visit_after(13), kMostThawed);
 }
 
-// Tickets are given to whoever knows the room, once a day, and are never used up for nothing.
+// Players who know the room get a ticket once a day. A ticket can't be used when it would have no
+// full effect.
 TEST(ThawRoom, ATicketLetsFiveHoursPass) {
     constexpr int kHour = 3'600'000;
     constexpr std::int64_t kDay = 24 * kHour;
@@ -80,7 +82,7 @@ TEST(ThawRoom, AClockTurnedBackAgainAndAgainClosesItForHalfAnHourOfPlay) {
         enter_thaw_room(app);
         return take_clock_warning(app);
     };
-    app.keepGmeTime = 100 * kHour;  // of a game that was played before
+    app.keepGmeTime = 100 * kHour;  // the time of a game that was played before
     EXPECT_EQ(turn_back(), "");
     for (int i = 0; i < 2; ++i) {
         EXPECT_NE(turn_back().find("端末時間の操作が検知されました。"), std::string::npos);

@@ -19,7 +19,7 @@ using namespace seirinki;
 
 namespace {
 
-/// A room with somebody in it, slot 1, who does what a message says.
+/// A room with a character in slot 1 who moves as a message says.
 struct ScriptedMoves : testing::Test {
     ScriptedMoves() {
         move_chr_init(app);
@@ -40,7 +40,7 @@ struct ScriptedMoves : testing::Test {
 TEST_F(ScriptedMoves, GoFromPlaceToPlace) {
     say("%m1(X5,Y1,S10)+(Y3,W5)");
     EXPECT_EQ(move_chr_chk(app, 1)->steps.size(), 2u);
-    // 12 frames across, 12 down and a wait, and some to take the steps.
+    // 12 frames across, 12 down, the wait, and some frames to read the steps.
     EXPECT_NEAR(frames_until_over(), 31, 4);
     EXPECT_EQ(place(1), (Dot{300, 180}));
     EXPECT_EQ(app.gchr_muki[1], 3);
@@ -136,16 +136,17 @@ TEST_F(ScriptedMoves, LeaveEverybodyAtTheirHeight) {
     nod(app, 1, 1);
     gchr_kubifuri_ctrl(app, 1);
     EXPECT_NE(app.gchr_ofs_y[1], 0);
-    nod(app, 1, 2);  // whoever skips a scene has them nod again before the first one is over
+    // When a player skips a scene, the next nod can begin before the first one is over.
+    nod(app, 1, 2);
     for (int i = 0; i < 60; ++i) gchr_kubifuri_ctrl(app, 1);
     EXPECT_EQ(app.gchr_ofs_y[1], 0);
     nod(app, 1, 1);
     gchr_kubifuri_ctrl(app, 1);
-    say("%m1(X5,Y1,J)");  // is elsewhere before the head comes up
+    say("%m1(X5,Y1,J)");  // jumps elsewhere before the head is up again
     frames_until_over();
     for (int i = 0; i < 60; ++i) gchr_kubifuri_ctrl(app, 1);
     EXPECT_EQ(app.gchr_ofs_y[1], 0);
-    app.gchr_ofs_y[0] = -8;  // sits on a chair when the scene ends
+    app.gchr_ofs_y[0] = -8;  // the character sits on a chair when the scene ends
     app.scr_msg_wait = 0;
     map.frames(2);
     EXPECT_EQ(app.gchr_ofs_y[0], 0);

@@ -50,7 +50,7 @@ TEST(Walking, OneClimbsLaddersThatHangOnAWall) {
 
 TEST(Walking, ACellTakesTenFrames) {
     SmallMap map({"######", "#@...#", "######"});
-    map.frame(kRight);  // only turns
+    map.frame(kRight);  // the party only turns
     EXPECT_EQ(map.x(), kCell);
     map.frames(10, kRight);
     EXPECT_EQ(map.x(), 2 * kCell);
@@ -64,7 +64,7 @@ TEST(Walking, CountsAStepAFrame) {
         return 10 * get(map.app, place::steps_walked) + get(map.app, place::step_count_part);
     };
     for (const std::int64_t keys : {kRight | kDown, kRight, kRight | kUp}) {
-        map.frame(keys);  // only turns
+        map.frame(keys);  // the party only turns
         const int before = steps();
         for (int i = 0; i < 20; ++i) {
             map.frame(keys);
@@ -81,7 +81,7 @@ TEST(Walking, WhoGoesStraightOnEndsInTheirOwnWay) {
         bool lives = true;
         int later = movement;
     } cases[] = {
-        {movement::paces, 2, 6},  // back at the wall and before the party
+        {movement::paces, 2, 6},  // turns back at the wall and before the party
         {movement::returns, 0, 6},
         {movement::vanishes, 4, 6, false},
         {movement::settles, 4, 6, true, movement::stands},
@@ -113,14 +113,14 @@ TEST(Walking, SomeGoThroughWallsAndSomeStepAsideForNobody) {
         gctrl_gchr_move(map.app, 1, 0, kCell, kWalkSpeed);
         EXPECT_EQ(map.app.gchr_x[1] > 2 * kCell, way == movement::passes_all) << way;
         if (way == movement::passes_all) continue;
-        map.app.gchr_act_cnt[0] = 1;  // has no time to speak to them
+        map.app.gchr_act_cnt[0] = 1;  // the party is busy and doesn't start a talk
         gctrl_gchr_move(map.app, 0, 0, kCell, kWalkSpeed);
         EXPECT_EQ(has(map.app, 1, flag::knocked_back), way == movement::stands) << way;
     }
 }
 
 TEST(Walking, SlidesAroundACorner) {
-    // The way to the right is free half a cell further down.
+    // Half a cell further down, the way to the right is free.
     SmallMap map({"#####", "#@#.#", "#...#", "#####"});
     map.app.gchr_y[0] = map.app.gchr_object_y[0] = 90;
     map.app.ply_fmov_y[0] = 90 * 65536;
@@ -220,7 +220,8 @@ TEST(Walking, AClickHoweverShortChangesTheWayAtAnyMomentOfAStep) {
 }
 
 namespace {
-/// A finger stays on the screen while the map goes along with the party below it.
+/// Keeps a finger on the same place of the screen for some frames, while the map scrolls along with
+/// the party.
 void rest_finger(SmallMap& map, int x, int frames) {
     map.game.sys.tracked_at[0] = {x, kCell + 30};
     map.game.sys.last_tap_x = x;
@@ -363,7 +364,8 @@ TEST(Walking, ATapThatNothingLeadsToIsShownAsSuch) {
 }
 
 struct Talking : testing::Test {
-    /// Whom the party speaks to from a place in dots, looking a way; 0 for nobody.
+    /// Returns whom the party speaks to from a position in dots, when it faces a direction; 0 for
+    /// nobody.
     int speak(SmallMap& map, int x, int y, int facing) {
         constexpr int kTalk = 4;
         map.everybody_has(kTalk);
@@ -392,14 +394,15 @@ TEST_F(Talking, WhoeverStandsRoughlyAheadAnswers) {
 }
 
 TEST_F(Talking, WhoStandsHalfAsideAnswersWhenNobodyElseDoes) {
-    // He stands at 180, 120, his friend where each case says.
+    // The character stands at 180, 120; a second one ("friend") where each case says.
     constexpr Dot kNobody = {0, 0};
     const struct {
         int x, y, facing;
         Dot friend_at;
         int answers;
     } cases[] = {
-        // passing above, below and on both sides, with a half and with the last bit of a step
+        // passing above, below and on both sides, with half a step or just a little of one
+        // overlapping
         {140, 60, 0, kNobody, 1},
         {220, 60, 2, kNobody, 1},
         {126, 180, 0, kNobody, 1},
@@ -416,7 +419,7 @@ TEST_F(Talking, WhoStandsHalfAsideAnswersWhenNobodyElseDoes) {
         {120, 180, 1, kNobody, 0},
         {90, 60, 0, kNobody, 0},
         {140, 210, 0, kNobody, 0},
-        // whoever is right ahead wins
+        // the character straight ahead wins
         {140, 60, 0, {200, 60}, 2},
         {220, 60, 2, {160, 60}, 2},
         {140, 60, 0, {80, 60}, 1},
@@ -649,7 +652,7 @@ TEST(Carrying, LiftsAndSetsDownWhereThereIsRoom) {
     EXPECT_EQ(app.gchr_x[lamp], 2 * kCell) << "remembered";
     confirm(kLeft);
     ASSERT_TRUE(carries(app));
-    app.gchr_flg[lamp] = 0;  // a scene takes it away …
+    app.gchr_flg[lamp] = 0;  // a scene removes the lamp …
     map.frames(2);
     gchr_Chara(app, lamp, record);  // … and brings it back
     EXPECT_FALSE(carries(app));
@@ -695,7 +698,7 @@ TEST(Rails, CarryForwardAndBackAndLetOneOffAtBothEnds) {
     EXPECT_EQ(map.x(), kCell) << "back by a tap";
     map.frames(30, kRight);
     ASSERT_EQ(app.rail, 0);
-    place_character(app, 0, kCell, kCell);  // as a warp does
+    place_character(app, 0, kCell, kCell);  // moves the party off the rail, as a warp does
     LoadRailMode(app);
     map.frames(10);
     EXPECT_EQ(map.x(), kCell) << "who was taken off the rail isn't brought back by a load";
@@ -716,7 +719,7 @@ TEST(Companions, WalkBehindThePartyAndAreNotInItsWay) {
     map.frames(60, kLeft);
     EXPECT_LT(map.x(), 3 * kCell);
 
-    // Stairs lead elsewhere on the map.
+    // Stairs move the party elsewhere on the map.
     move_character(app, 0, 8 * kCell, 2 * kCell);
     map.frames(1);
     EXPECT_EQ(app.gchr_x[1], 8 * kCell);
@@ -901,7 +904,7 @@ TEST(Walking, WhoeverBeginsToRunBetweenAHedgeAndSomebodyGetsAway) {
     SmallMap map({"######", "#....#", "#.<@.#", "#.<.o#", "#....#", "######"});
     for (int chapter = 0; chapter < place::story_progress.count; ++chapter)
         set(map.app, place::story_progress[chapter], 150);
-    // Where one comes to on foot, and nobody who runs.
+    // A position that the party can reach by walking, but not by running.
     place_character(map.app, 0, 132, 162);
     place_character(map.app, 1, 180, 162);
     set(map.app, place::dash_on, 1);
@@ -909,7 +912,8 @@ TEST(Walking, WhoeverBeginsToRunBetweenAHedgeAndSomebodyGetsAway) {
     EXPECT_GT(std::abs(map.x() - 132) + std::abs(map.y() - 162), kCell / 2);
 }
 
-/// Behind a talk the party goes to a corner from which ways to tapped places start.
+/// After a talk, the party moves to the corner of a cell, where paths to tapped places start. Holds
+/// a direction key before and after the end of a talk.
 void go_on_behind_a_talk(SmallMap& map, int x, int y, std::int64_t way) {
     place_character(map.app, 0, x, y);
     map.frames(6, way);
@@ -951,7 +955,7 @@ TEST(Walking, WhoeverChangesPaceStaysWhereTheyAre) {
 TEST(Walking, WhoeverPushesAgainstAWallAtABrinkStaysOutOfIt) {
     SmallMap map({"#####", "#.%##", "#.@##", "#####"});
     map.app.atrWlk[kWater] = map.app.atrWlk[kSea];
-    // Where another pace has left them, off the grid.
+    // A position off the grid, as it remains after a change between walking and running.
     place_character(map.app, 0, 2 * kCell, 2 * kCell - 45);
     map.frames(60, kRight);
     EXPECT_EQ(map.x(), 2 * kCell);
@@ -1018,7 +1022,7 @@ TEST(KeptObjects, StandWhereTheyWerePushedAfterALoad) {
     map.frames(40, kRight);
     const int x = app.gchr_x[1];
     ASSERT_GT(x, 2 * kCell);
-    constexpr int kMillstone = 758;  // the looks of things go on beyond a byte
+    constexpr int kMillstone = 758;  // numbers of images can be larger than a byte
     app.gchr_image_num[1] = kMillstone;
     sp_chr_keep(app, 1);
     place_character(app, 1, 2 * kCell, kCell);
@@ -1060,12 +1064,12 @@ TEST(Walking, WhoeverWasSavedInAWallOfTodayBeginsAtTheEntrance) {
     for (const auto [saved, x, y] :
          {std::array{2, 2, 3}, std::array{0, 8, 7}, std::array{1, 8, 7}, std::array{5, 8, 7}}) {
         SmallMap map(rows);
-        map.app.map_dat_height[5][3] = kNoFloor;  // closed, as the thick of a wood
+        map.app.map_dat_height[5][3] = kNoFloor;  // closed, as a dense wood is
         set(map.app, place::player_x, saved * kCell);
         set(map.app, place::player_y, 3 * kCell);
         map.app.continue_flg = 1;
         gchr_Chara(map.app, 0, {.x = 1, .y = 1, .image = 1, .type = kind::somebody});
-        map.frames(60);  // in a hole one falls first
+        map.frames(60);  // enough frames to fall into a hole first
         EXPECT_EQ(map.x(), x * kCell);
         EXPECT_EQ(map.y(), y * kCell);
     }

@@ -11,7 +11,7 @@ using namespace seirinki;
 
 namespace {
 
-/// A field of the first cave, where enemies live everywhere, and a party that walks up and down.
+/// The first cave, with enemies everywhere, and a party that walks up and down.
 struct Walk {
     static constexpr int kCave = 13, kArea = 40, kCellFrames = 10;
 
@@ -27,7 +27,8 @@ struct Walk {
         encounter_init(app);
     }
 
-    /// Steps of a tenth of a cell until enemies come; `most` when they don't.
+    /// Walks in steps of a tenth of a cell until enemies come and returns the number of steps;
+    /// `most` if none come.
     int frames_to_battle(int most = 20000) {
         for (int frame = 1; frame <= most; ++frame) {
             app.ply_old_x = app.gchr_x[0];
@@ -50,7 +51,8 @@ struct Walk {
 
 TEST(Encounters, ComeOnceInEveryPeriodAndNeverAtOnce) {
     Walk walk;
-    // This map: 50 cells and up to 18 more; enemies come after 40 cells at the earliest.
+    // On this map, the distance between battles is drawn from 50 to 68 cells. Enemies can come
+    // after 40 cells at the earliest.
     for (int i = 0; i < 100; ++i) {
         encounter_init(walk.app);
         const int period = get(walk.app, place::encounter_period);
@@ -96,7 +98,7 @@ TEST(Encounters, KeepAwayFromAStrongerPartyWithTheRightItem) {
     set(walk.app, place::repel_steps, 30000);
     EXPECT_EQ(walk.battles(20000), 0);
 
-    // Without it they come, but such a party walks twice as far.
+    // Without the item enemies come, but a party that is so much stronger walks twice as far.
     set(walk.app, place::repel_steps, 0);
     encounter_init(walk.app);
     EXPECT_GE(walk.frames_to_battle(), 80 * Walk::kCellFrames);
@@ -113,7 +115,8 @@ TEST(Encounters, TellWhenAnItemHasWornOff) {
     EXPECT_EQ(get(walk.app, place::passage_steps), 0);
     EXPECT_EQ(walk.game.sys.worn_off.item, 999);
     EXPECT_EQ(walk.game.sys.worn_off.before, 1);
-    EXPECT_EQ(get(walk.app, place::treasure_sight_steps), 1);  // one message after the other
+    // The second item waits, so that its message comes after the first.
+    EXPECT_EQ(get(walk.app, place::treasure_sight_steps), 1);
 }
 
 TEST(Encounters, KnowNothingBeyondTheGrid) {

@@ -6,7 +6,8 @@
 
 using namespace seirinki;
 
-/// The bar is out of sight while the party walks, but a click may be on its way already.
+/// The bar disappears while the party walks. A click on one of its buttons that comes a moment
+/// later still counts.
 TEST(FieldBar, HearsWhoeverClicksWhereItWasBeforeTheWalk) {
     constexpr Point kMenu = {1086, 112}, kLeft = {380, 330}, kRight = {760, 330};
     Game game;
@@ -43,7 +44,8 @@ TEST(FieldBar, HearsWhoeverClicksWhereItWasBeforeTheWalk) {
     }
 }
 
-/// It leads on where it comes out again, also from below the small map.
+/// The finger that leads the party may pass over the bar or the small map: it goes on leading the
+/// party when it has left them.
 TEST(FieldBar, LetsAFingerPassThatLeadsTheParty) {
     using rt::TouchPhase;
     Game game;

@@ -11,7 +11,7 @@ using namespace seirinki;
 
 namespace {
 
-/// A corridor whose cells have patterns of a laboratory or a temple.
+/// A corridor with the special floors of laboratories and temples.
 struct Ground : testing::Test {
     Ground() { app.map_png_idx = 4; }
     void frames(int count, std::int64_t keys = 0) { map.frames(count, keys); }

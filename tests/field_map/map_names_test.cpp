@@ -18,7 +18,7 @@ struct Arrival : testing::Test {
         app.map_name_idx = 0;
         MapNameReset(app);
     }
-    /// Frames until the name is gone.
+    /// Returns the number of frames until the map's name is gone.
     int frames_shown() {
         for (int frame = 0; frame < 1000; ++frame) {
             map_name_ctrl(app);
@@ -73,7 +73,8 @@ TEST_F(Arrival, HasNoNameWhenAScriptAsksForNone) {
         if (by_door) {
             app.worp_name_bk = static_cast<std::int8_t>(next);
         } else {
-            set(app, place::place_name, next);  // the name begins before the map is left
+            // The name appears before the party has left the old map.
+            set(app, place::place_name, next);
             map_name_ctrl(app);
         }
         checkMapInEveTyp(app, 1);

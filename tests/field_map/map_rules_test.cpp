@@ -34,7 +34,7 @@ void travel(Game& game, int map, int place) {
 
 }  // namespace
 
-/// As the map for trying out has them.
+/// Checked on the map that shows all such things for trying out.
 TEST(MapRules, WaysAndThingsLookDifferentFromWhatTheyAre) {
     Game game;
     start_in_story(game.machine, game.app, {.at = {{35, 38, 16}}, .quest = 20},
@@ -73,7 +73,8 @@ TEST(MapRules, ABareStageHasNobodyAndLeadsBackToTheVillage) {
     EXPECT_GT(game.light(), 0.5);
 }
 
-/// The picture opens around the party before anybody on the map moves again.
+/// The picture opens around the party before characters on the map move again. So a carried thing
+/// must be in its place at once.
 TEST(MapRules, WhatIsCarriedIsThereBehindADoor) {
     constexpr int kIrisWaits = 2, kDown = 3;
     Game game;
@@ -89,7 +90,8 @@ TEST(MapRules, WhatIsCarriedIsThereBehindADoor) {
     EXPECT_EQ(app.gchr_x[somebody], app.gchr_x[app.plyIdx]);
 }
 
-/// The sun rises over セレナ in sight; other nights end behind a closed screen.
+/// In セレナ the sunrise is shown, and the lamps stay on until the screen is dark. Other nights end
+/// behind a closed screen anyway.
 TEST(MapRules, LampsOfANightThatIsOverGoOutUnseen) {
     constexpr int kAfterDawn = 3;
     Game game;

@@ -14,9 +14,9 @@ using namespace seirinki;
 
 namespace {
 
-constexpr int kHardlySeen = 9;  // of 765: soft shades lie over each other
+constexpr int kHardlySeen = 9;  // of 765; soft shades overlap and differ by this much
 
-/// How light a line of snow is between its tufts and shades.
+/// Returns how light a line of snow is, without its tufts and shades.
 int lightness(const rt::Image& picture, int left, int top, int across, int down, int length) {
     std::vector<int> dots;
     for (int i = 0; i < length; ++i) {
@@ -40,8 +40,8 @@ TEST(MapPicture, HasNoLinesBetweenCellsInAnyWindow) {
         const rt::Image picture = game.machine.capture();
         ASSERT_EQ(picture.width, width);
         const int left = width / 10, right = width * 2 / 5, top = height / 2, low = height * 4 / 5;
-        // Snow has lighter and darker patches; a line is darker than what lies on either side of
-        // it.
+        // Snow has lighter and darker patches, so a visible line is one that is darker than both
+        // sides of it.
         const auto column = [&](int x) { return lightness(picture, x, top, 0, 1, low - top); };
         const auto row = [&](int y) { return lightness(picture, left, y, 1, 0, right - left); };
         for (int x = left; x < right; ++x)
@@ -81,8 +81,8 @@ TEST(MapPicture, ShowsWhoeverGlowsInTheirOwnLight) {
     EXPECT_GT(light(), before + 100);
 }
 
-/// Whoever walks over fire is hurt four times a second; a picture that flashes as often makes some
-/// people ill.
+/// Burning ground hurts the party four times a second. The picture stays red meanwhile, because
+/// flashing that fast makes some people ill.
 TEST(MapPicture, StaysRedWhileTheGroundHurts) {
     Game game;
     start_in_story(game.machine, game.app, {.at = {{35, 55, 26}}, .quest = 20},

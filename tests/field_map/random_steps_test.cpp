@@ -49,7 +49,7 @@ double used_mib() {
     return static_cast<double>(bytes) / (1 << 20);
 }
 
-/// Somebody who walks about without a plan, taps here and there and talks to everybody, while all
+/// A player who walks about at random, taps here and there and talks to everybody, while all
 /// scripts run. Only scenes are drawn.
 class Wanderer {
   public:
@@ -59,15 +59,16 @@ class Wanderer {
     }
 
     int steps_taken = 0;
-    std::set<std::array<int, 3>> cells;  ///< map, column and row of all that was walked on
+    /// Map, column and row of each cell that the party has entered.
+    std::set<std::array<int, 3>> cells;
 
-    /// Seconds until another map is there and drawn.
+    /// Warps to a place and returns the seconds until its map is loaded and drawn.
     double change_to(const WarpDestination& to) {
         longest_frame = 0;
         travel(to);
         const std::clock_t before = std::clock();
         game.machine.picture();
-        glFinish();  // a window does so with every frame
+        glFinish();  // as a window does after each frame
         return longest_frame + seconds_since(before);
     }
 
@@ -78,7 +79,7 @@ class Wanderer {
         return until_free();
     }
 
-    /// False when a scene led to the title.
+    /// Walks about for this many steps; false if a scene led to the title.
     bool wander(int steps) {
         constexpr std::int64_t kWays[] = {kUp,         kDown,        kLeft,         kRight,
                                           kUp | kLeft, kUp | kRight, kDown | kLeft, kDown | kRight};
@@ -109,19 +110,20 @@ class Wanderer {
         return true;
     }
 
-    /// Keys, buttons and taps of somebody who looks at nothing: in scenes, screens and battles too.
+    /// Sends random keys, buttons and clicks, also in scenes, screens and battles.
     void press_anything(int frames) {
         while (frames > 0) frames -= press_one();
     }
 
-    /// Memory in use at the same place every time; none when the game has ended.
+    /// Returns the memory in use, in MiB, always at the same place of the game; nothing if the game
+    /// has ended.
     std::optional<double> memory_at_home() {
         if (!game.frames(1) || !until_free()) return {};
         travel(SYSDAT::map_escape_tbl[0]);
         return used_mib();
     }
 
-    /// The maps behind the gates that stand open on the world map.
+    /// Returns the maps whose gates are open on the world map.
     std::set<int> open_maps() {
         std::set<int> open;
         const Spot start = SYSDAT::map_escape_tbl[0].cell;
@@ -131,24 +133,27 @@ class Wanderer {
         return open;
     }
 
-    /// People, boxes and exits of this map to which no way leads from here.
+    /// Returns the people, boxes and exits of this map that the party can't reach from here; empty
+    /// if there are none.
     std::string out_of_reach() {
-        // Levers, gates, winds and signals lead about caves and shrines; one map holds two caves.
+        // In caves and shrines, levers, gates, winds and signals open the ways; one map holds two
+        // caves.
         const std::set<int> riddles{14, 15, 16, 17, 18, 21, 22, 23, 24, 25, 26, 31};
         const bool of_riddles = riddles.contains(get(app, place::map));
-        std::map<std::array<int, 4>, std::string> missed;  ///< by part of the map
+        /// By part of the map, as `part_of_map` returns it.
+        std::map<std::array<int, 4>, std::string> missed;
         std::set<std::array<int, 4>> walked;
         for (int num = 1; num < kFieldCharacters; ++num) {
             const int type = app.gchr_char_type[num];
             if (!is_there(app, num) || num == app.plyIdx) continue;
             if (of_riddles || (type != kind::somebody && type != kind::box)) continue;
-            // Steam, sails, mill wheels and ships are there to be looked at.
+            // Steam, sails, mill wheels and ships are only scenery.
             constexpr int kSteam = 136, kFirstScenery = 140, kLastScenery = 144;
             const int image = app.gchr_image_num[num];
             if (image == kSteam || (image >= kFirstScenery && image <= kLastScenery)) continue;
             const Dot at = place_of(app, num);
-            // Beside the first night's fire, behind the first of two lids, in a lesson that is
-            // over; and a hatch, high on the wall.
+            // These can't be reached now: beside the first night's fire, behind the first of two
+            // lids, in a lesson that is over, and a hatch high on the wall.
             const std::set<std::array<int, 3>> elsewhere{
                 {1, 19, 95}, {2, 27, 78}, {13, 22, 87}, {13, 23, 89}, {2, 15, 65}};
             if (elsewhere.contains({get(app, place::map), at.x / kCell, at.y / kCell})) continue;
@@ -162,13 +167,14 @@ class Wanderer {
                 (type == kind::box ? " (box)" : " (look " + std::to_string(image) + ")") + " at " +
                 std::to_string(at.x / kCell) + " " + std::to_string(at.y / kCell) + ",";
         }
-        // Only scenes lead to some floors.
+        // Some floors can only be reached by scenes, so only parts of the map with a reachable
+        // person count.
         walked.insert(part_of_map(here()));
         std::string all;
         for (const auto& [part, people] : missed) {
             if (walked.contains(part)) all += people;
         }
-        constexpr int kFort = 17;  // nobody is behind its gate before that opens
+        constexpr int kFort = 17;  // the party can't be behind its gate before that opens
         if (get(app, place::map) != kFort && way_out(app, 0, {}).empty()) all += " the way out";
         return all;
     }
@@ -184,7 +190,7 @@ class Wanderer {
         return static_cast<double>(std::clock() - before) / CLOCKS_PER_SEC;
     }
 
-    static constexpr int kPatience = 60;  ///< ways tried before a place counts as a prison
+    static constexpr int kPatience = 60;  ///< directions tried before the party counts as locked in
 
     void frame() {
         const std::clock_t before = std::clock();
@@ -194,7 +200,8 @@ class Wanderer {
 
     Dot here() const { return {app.gchr_x[0], app.gchr_y[0]}; }
 
-    /// What the view keeps to for who stands there.
+    /// Returns the part of the map that the view shows for a party at this place: its limits left,
+    /// top, right and bottom.
     std::array<int, 4> part_of_map(const Dot& at) {
         gctrl_map_stop_set(app, at.x, at.y);
         const std::array part{app.scr_min_x, app.scr_min_y, app.scr_max_x, app.scr_max_y};
@@ -207,7 +214,8 @@ class Wanderer {
                !get(app, place::map_change_request) && !app.efe_wait_pha && !app.mnuFlg;
     }
 
-    /// Questions may stand in the way that came up before the battle.
+    /// Wins a battle. Questions from before the battle may still be open, so it tries again after
+    /// some random input.
     bool win() {
         std::string why;
         for (int tries = 0; tries < 5; ++tries) {
@@ -294,11 +302,12 @@ class Wanderer {
                 if (!win()) return false;
                 continue;
             }
-            // Not too fast, or the last press begins the same talk anew, and slower than answers
-            // wake: else only every other press counts, and it may always be the first answer.
+            // Faster presses could start the same talk again with the last one. They would also
+            // come before answers can be chosen: then only every second press would count, and
+            // perhaps always choose the first answer.
             constexpr int kPress = 24;
-            const bool screen = XdGUI::Bridge::IsRunning(app);  // a shop, say
-            // What lay in a box is taken; a shop is left again, and so is a board, by its last row.
+            const bool screen = XdGUI::Bridge::IsRunning(app);  // such as a shop
+            // Takes what lies in a box, leaves shops, and leaves notice boards by their last row.
             const int press = i / kPress;
             const rt::Key key = screen && press % 7 ? rt::Key::escape
                                 : press % 8 == 0    ? rt::Key::b
@@ -333,7 +342,7 @@ class Wanderer {
 };
 
 #if defined(__SANITIZE_ADDRESS__)
-constexpr bool kSanitized = true;  // slower, and in need of more memory
+constexpr bool kSanitized = true;  // sanitizers make the game slower and use more memory
 #else
 constexpr bool kSanitized = false;
 #endif
@@ -345,12 +354,13 @@ double memory_in_mib() {
     return static_cast<double>(resident) / 256;
 }
 
-/// Quests after which the story stands: one of each chapter in which towns change.
+/// The quest up to which the story has been played: one of each chapter in which towns change.
 class RandomSteps : public testing::TestWithParam<int> {};
 
 }  // namespace
 
-/// Nobody gets stuck, into a wall or locked in. STEPS=100000 looks further, each time elsewhere.
+/// The party never gets stuck in a wall or locked in. STEPS=100000 tests longer, with other random
+/// steps each time.
 TEST_P(RandomSteps, LeadNobodyIntoAWall) {
     const char* asked = std::getenv("STEPS");
     const int steps = asked ? std::atoi(asked) : 20000;
@@ -364,8 +374,8 @@ TEST_P(RandomSteps, LeadNobodyIntoAWall) {
         std::cout << wanderer.steps_taken << " steps, " << wanderer.cells.size() << " cells\n";
 }
 
-/// FRAMES=200000 plays an hour, each time another one; SEED repeats it, and PICTURE=FILE shows
-/// where it got stuck.
+/// FRAMES=200000 plays for an hour, with other random input each time. SEED repeats a run, and
+/// PICTURE=FILE stores the picture of the place where it got stuck.
 TEST_P(RandomSteps, AndRandomInputNeitherStopNorFillTheGame) {
     const char *asked = std::getenv("FRAMES"), *repeated = std::getenv("SEED");
     const int frames = asked ? std::atoi(asked) : 6000;
@@ -386,12 +396,13 @@ TEST_P(RandomSteps, AndRandomInputNeitherStopNorFillTheGame) {
             rises += round >= kLate && *used > most + kNoticed;
             most = std::max(most, *used);
             if (asked) std::cout << *used << " MiB" << std::endl;
-        } else {  // it has been left for the title, or altogether
+        } else {  // the game was left for the title, or closed
             player.reset();
             ++seed;
         }
     }
-    // Pictures that are read once make steps, what is never given back makes a slope.
+    // Pictures that are loaded once make the memory rise in steps; a leak makes it rise in every
+    // round.
     EXPECT_LT(rises, kRounds - kLate - 1);
 }
 
@@ -408,20 +419,21 @@ TEST_P(RandomSteps, CouldReachEverybody) {
 
 INSTANTIATE_TEST_SUITE_P(AfterQuest, RandomSteps, testing::Values(5, 15, 30, 45, 55, 65, 68));
 
-/// The world is the largest map. Who has been everywhere needs no more memory than before.
+/// Warps to all places take little time, also to the world map, which is the largest. A second
+/// round needs no more memory than the first.
 TEST(Travelling, TakesNoTimeAndNoMemory) {
-    mallopt(M_MMAP_THRESHOLD, 1 << 20);  // as the program does it
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);  // the program does the same at its start
     constexpr double kLongestChange = .5, kMostMemory = 250;
     Wanderer wanderer(67, 1);
     constexpr double kRoom = kSanitized ? 4 : 1;
     const WarpDestination world{.map = 0, .cell = SYSDAT::map_escape_tbl[0].jump_pos};
-    // The first pictures of all prepare the drawing itself.
+    // The very first pictures take longer, because they also prepare the drawing.
     for (const WarpDestination& to : {world, SYSDAT::map_escape_tbl[0]}) wanderer.change_to(to);
     double most = 0;
     for (const WarpDestination& place : SYSDAT::map_escape_tbl) {
         double shortest = wanderer.change_to(place);
         most = std::max(most, memory_in_mib());
-        // A busy machine counts some seconds twice.
+        // A busy machine may report too much time, so that slow changes are measured again.
         for (int again = 0; again < 3 && shortest >= kRoom * kLongestChange; ++again) {
             wanderer.change_to(world);
             shortest = std::min(shortest, wanderer.change_to(place));

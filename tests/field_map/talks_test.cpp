@@ -20,7 +20,7 @@ namespace {
 
 constexpr int kVillage = 1, kArrives = 40;
 
-/// The village, again and again from another cell.
+/// Visits the village again and again, each time at another cell.
 class Visitor {
   public:
     Visitor() {
@@ -37,7 +37,8 @@ class Visitor {
         return all;
     }
 
-    /// False when nobody can stand there, or no way leads from there to somebody.
+    /// Puts the party on a cell. False if it can't stand there, or if no way leads from there to
+    /// the person.
     bool stand(Dot cell, int person) {
         if (!passable(app, map_hit_get(app, 0, cell.x, cell.y, false, -1))) return false;
         travel_to(app, kVillage, {cell.x, cell.y}, 3);
@@ -47,7 +48,7 @@ class Visitor {
         return next_map_posi_get(app, {there.x + kCell / 2, there.y + kCell / 2}, person);
     }
 
-    /// Says no to everything, and leaves what has opened.
+    /// Answers no to all questions and closes all screens until the party is free.
     void leave() {
         constexpr int kPress = 20, kRests = 6;
         for (int i = 0, quiet = 0; quiet < kRests; ++i) {
@@ -70,7 +71,7 @@ class Visitor {
 
 }  // namespace
 
-/// Also those between two cells, behind counters, and boards.
+/// Including people who stand between two cells or behind counters, and notice boards.
 TEST(Talks, BeginFromEverySide) {
     Visitor visitor;
     int talks = 0;

@@ -18,12 +18,12 @@ using namespace seirinki;
 
 namespace {
 
-/// The party on the world map, west of the sea, with a ship before it.
+/// The party on the world map, west of the sea, with a ship in front of it.
 struct Travels : testing::Test {
     Travels() {
         game.go_to_village();
         wait_for_field();
-        // Land with sea to the right of it, and more sea behind.
+        // A shore with sea to its right, and more sea behind that.
         travel(184, 178);
         const int y = app.gchr_y[0] / kCell;
         shore = app.gchr_x[0] / kCell;
@@ -34,7 +34,7 @@ struct Travels : testing::Test {
         world_ride_pos_set(app, 0, 1, row * kCell);
         travel(shore, row);
     }
-    /// Where one can't walk: on this shore that is water.
+    /// Whether a cell is sea: on this shore, only water blocks the party.
     bool sea(int mx, int my) {
         return blocked(app, mov_hit_chk(app, 0, mx * kCell, my * kCell, 0));
     }

@@ -12,7 +12,7 @@ using namespace seirinki;
 
 namespace {
 
-/// A large map whose view an event sends around.
+/// A large map on which an event moves the view.
 struct ViewMoves : testing::Test {
     ViewMoves() {
         game.begin(1);
@@ -43,7 +43,7 @@ struct ViewMoves : testing::Test {
 TEST_F(ViewMoves, GoEvenlyFromPlaceToPlace) {
     step(kEventView, 100, 0, 10);
     step(kEventView, 100, 50, 5);
-    // Two frames to read a step, ten to go each way, one to find the end.
+    // Two frames to read the steps, ten for each of the two moves, and one to notice the end.
     EXPECT_NEAR(frames(kEventView), 22, 2);
     EXPECT_EQ(app.view_x, 100);
     EXPECT_EQ(app.view_y, 50);
@@ -81,7 +81,8 @@ TEST_F(ViewMoves, GlideBackToWhomTheyFollow) {
     EXPECT_EQ(game.sys.m_ViewMoveY, 0);
 }
 
-/// Flying over two screens makes some people sick.
+/// When the party is further away than about a screen, the view jumps back: flying that far makes
+/// some people feel sick.
 TEST_F(ViewMoves, GlideBackOverAScreenAtMost) {
     app.map_size_x = app.map_size_y = 100;
     for (const auto& [away, glides] : {std::pair(1000, true), {2500, false}}) {
@@ -92,7 +93,8 @@ TEST_F(ViewMoves, GlideBackOverAScreenAtMost) {
     }
 }
 
-/// Scenes look at places beside a wall, from so near that the usual picture ends at it.
+/// Some scenes look at a place beside a wall, from so near that the usual picture ends at the wall.
+/// Wide windows must not show what lies behind it.
 TEST_F(ViewMoves, ShowNothingBehindAWallInWideWindows) {
     constexpr int kRight = 3600, kWide = 1386, kMiddle = kRight - 380;
     app.map_size_x = app.map_size_y = 100;
@@ -110,7 +112,8 @@ TEST_F(ViewMoves, ShowNothingBehindAWallInWideWindows) {
     }
 }
 
-/// Lamps and the dark are drawn after the ground, and lie where it does.
+/// A room is shown from its own distance, not from that of the party's room. Lamps and darkness are
+/// drawn after the ground and must have the same distance.
 TEST_F(ViewMoves, ShowARoomFromItsOwnDistance) {
     app.map_size_x = app.map_size_y = 100;
     app.scr_stop_cnt = 2;

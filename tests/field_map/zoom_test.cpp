@@ -8,14 +8,15 @@ using namespace seirinki;
 
 namespace {
 
-/// Two fingers on the village's road.
+/// Pinches with two fingers, on the village's road.
 struct Pinch {
     Pinch() {
         game.go_to_village();
         game.frames(60);
     }
 
-    /// They move from one distance to another, and leave. The second may come and go a bit later.
+    /// Moves the fingers from one distance to another, lifts them and returns the zoom. The second
+    /// finger may come and go `later` frames after the first.
     float from(int narrow, int wide, int later = 0) {
         constexpr int kFrames = 20, kMiddle = 568, kY = 320;
         const auto both = [&](rt::TouchPhase phase, int apart) {

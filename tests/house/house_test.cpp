@@ -21,7 +21,7 @@ namespace {
 namespace fs = std::filesystem;
 const fs::path kSource = source_files() + "/src";
 
-/// Calls `read` with each line of the code and where it stands.
+/// Calls `read` for each line of the code, with its file and line number.
 void each_line(
     const std::function<void(const fs::path& file, const std::string& line, int number)>& read,
     const fs::path& folder = kSource) {
@@ -35,14 +35,16 @@ void each_line(
     }
 }
 
-/// The name that follows `start` in a line, up to one of `ends`; none in other lines.
+/// Returns the name between `start`, at the beginning of the line, and the next of `ends`; empty
+/// for lines that don't begin so.
 std::string name_after(std::string_view start, const std::string& line, const char* ends) {
     if (!line.starts_with(start)) return {};
     const std::size_t end = line.find_first_of(ends, start.size());
     return end == line.npos ? "" : line.substr(start.size(), end - start.size());
 }
 
-/// The floors of docs/architecture.md: a room knows those below it, `shares` also its neighbours.
+/// The floors of docs/architecture.md: a room may include the rooms below it, and with `shares`
+/// also those on its own floor.
 struct Floor {
     int height;
     bool shares = false;
@@ -56,7 +58,7 @@ const std::map<std::string, Floor> kRooms{
     {"workshop", {9}},
 };
 
-/// The rules of the game open and close screens, but only through here.
+/// The rules of the game open and close screens, but may only include this header of the interface.
 constexpr std::string_view kDoor = "#include \"ui/framework/bridge";
 
 TEST(House, RoomsKnowOnlyTheRoomsBelow) {
@@ -73,7 +75,7 @@ TEST(House, RoomsKnowOnlyTheRoomsBelow) {
     });
 }
 
-/// Without a picture a battle is fought all the same: its rules only know `BattleStage`.
+/// Battles can run without a picture, so their rules only know `BattleStage`.
 TEST(House, RulesOfABattleDontKnowItsPicture) {
     each_line([](const fs::path& file, const std::string& line, int number) {
         const std::string folder = file.parent_path().string();
@@ -84,7 +86,7 @@ TEST(House, RulesOfABattleDontKnowItsPicture) {
     });
 }
 
-/// Those of `named` that the code never reads behind `type`.
+/// Returns the names in `named` that never follow `type` in the code.
 std::vector<std::string> unread(const std::set<std::string>& named, std::string_view type) {
     std::set<std::string> read;
     each_line([&](const fs::path&, const std::string& line, int) {
@@ -100,7 +102,7 @@ std::vector<std::string> unread(const std::set<std::string>& named, std::string_
     return left;
 }
 
-/// The names of a list of effects.
+/// Returns the names in a list of effects.
 std::set<std::string> effects(std::string_view entry) {
     std::set<std::string> named;
     each_line([&](const fs::path&, const std::string& line, int) {
@@ -111,14 +113,15 @@ std::set<std::string> effects(std::string_view entry) {
     return named;
 }
 
-/// Such a name is a piece of gear or a skill that does nothing, or a rule that reads another's.
+/// An effect that no rule reads would be a piece of equipment or a skill that does nothing, or a
+/// rule that reads the wrong effect.
 TEST(House, EveryEffectIsReadByARule) {
     EXPECT_EQ(unread(effects("WORN_EFFECT("), "WornEffect::"), std::vector<std::string>{});
     EXPECT_EQ(unread(effects("SKILL_CODE("), "SkillCode::"), std::vector<std::string>{});
 }
 
-/// Does a text end a sentence behind "at"? Names like "？？？" and lists of letters (U"…") are
-/// none.
+/// Whether a sentence ends in a text at the byte `at`. Names like "？？？" and lists of letters
+/// (U"…") don't count.
 bool ends_sentence(const std::string& line, std::size_t at) {
     const std::size_t opens = line.find('"');
     const bool quoted = std::count(line.begin(), line.begin() + at, '"') % 2 == 1;
@@ -129,7 +132,8 @@ bool ends_sentence(const std::string& line, std::size_t at) {
            (before >= kanji_from && before <= kanji_to);
 }
 
-/// Who writes for players finds all that the game says in one place, and sees changes at once.
+/// All sentences that the game shows stand in one place, so that writers find them and see their
+/// changes at once.
 TEST(House, SentencesStandInContent) {
     each_line([](const fs::path& file, const std::string& line, int number) {
         if (*file.begin() == "workshop") return;
@@ -142,7 +146,7 @@ TEST(House, SentencesStandInContent) {
     });
 }
 
-/// Whoever changes a sentence that nobody says changes nothing.
+/// Every sentence there is shown by the game: writers would change others in vain.
 TEST(House, EverySentenceIsSaid) {
     std::set<std::string> named;
     each_line(
@@ -176,14 +180,14 @@ TEST(House, EveryTypeIsDefinedOnce) {
     });
 }
 
-/// A name at the top of a namespace.
+/// A name that is declared directly in a namespace.
 struct Given {
     std::string space, name, line, where;
     fs::path file;
-    bool own;  ///< in a nameless namespace: only its file knows it
+    bool own;  ///< in an anonymous namespace: only its file knows it
 };
 
-/// Types, constants and functions of all files; of headers no functions.
+/// Returns the types, constants and functions of all files; of headers, no functions.
 std::vector<Given> given_names(const fs::path& folder) {
     const std::regex type(
         "(?:enum class|struct|class|union|enum|using) (\\w+)(?: (?:[={:]|final).*|<.*|)");
@@ -192,8 +196,9 @@ std::vector<Given> given_names(const fs::path& folder) {
     const std::regex enumerator("(?:^ +|[{,] )([A-Za-z]\\w*)(?= = |,| *\\}|$)");
     std::vector<Given> all;
     std::vector<std::string> spaces;
-    const std::regex* list = nullptr;  // what the lines of a statement name
-    bool goes_on = false;              // a definition does
+    // Pattern of the names that a statement declares in its next lines.
+    const std::regex* list = nullptr;
+    bool goes_on = false;  // whether a definition goes on
     each_line(
         [&](const fs::path& file, const std::string& line, int number) {
             if (number == 1) spaces.clear(), list = nullptr, goes_on = false;
@@ -239,8 +244,8 @@ std::vector<Given> given_names(const fs::path& folder) {
     return all;
 }
 
-/// Whole builds compile the files of a folder together. One that keeps a name of another for itself
-/// would meet it there, or hide it: give it a name of its own, or let both share the thing.
+/// Full builds compile all files of a folder together. A name that a file keeps to itself could
+/// then clash with the same name of another file: rename it, or let both files share the thing.
 TEST(House, FilesOfAFolderKeepTheirNamesApart) {
     for (const fs::path& folder : {kSource, kSource.parent_path() / "tools/tables"}) {
         const std::vector<Given> names = given_names(folder);
@@ -267,14 +272,14 @@ TEST(House, FilesOfAFolderKeepTheirNamesApart) {
     }
 }
 
-/// A function that a header of the game offers, and who names it.
+/// A function that a header of the game declares, and the functions that name it.
 struct Offered {
     std::string where;
-    bool marked = false;  ///< it says that nobody calls it yet
+    bool marked = false;  ///< its comment says that nobody calls it yet
     std::set<std::string> callers;
 };
 
-/// The functions of all headers by name. Overloads count as one.
+/// Returns the functions of all headers by name. Overloads count as one.
 std::map<std::string, Offered> offered_functions() {
     std::map<std::string, Offered> offered;
     std::map<std::string, std::set<std::string>> callers;
@@ -315,7 +320,7 @@ std::map<std::string, Offered> offered_functions() {
     return offered;
 }
 
-// What nobody calls says so where it is declared; whoever calls it takes the mark away.
+// A function without callers says so where it is declared. When you call it, remove that mark.
 TEST(House, MarksOfUncalledFunctionsHold) {
     const auto offered = offered_functions();
     EXPECT_GT(offered.size(), 1000U);
@@ -333,7 +338,7 @@ TEST(House, MarksOfUncalledFunctionsHold) {
     }
 }
 
-/// What a line names beside texts and remarks.
+/// Returns the names in a line of code, without its texts and comments.
 std::vector<std::string> words_of(const std::string& line) {
     std::vector<std::string> words;
     bool quoted = false, goes_on = false;
@@ -347,8 +352,8 @@ std::vector<std::string> words_of(const std::string& line) {
     return words;
 }
 
-/// A table of `src/data` is read by a rule, or says that it isn't. Whoever changes one that nobody
-/// reads changes nothing.
+/// Every table of `src/data` is read by a rule, or its comment says that none reads it: changes to
+/// such a table have no effect.
 TEST(House, MarksOfUnreadTablesHold) {
     struct Table {
         std::string where;
@@ -382,7 +387,8 @@ TEST(House, MarksOfUnreadTablesHold) {
     }
 }
 
-// Whoever moves a file finds the pages that speak of it here. Capitals stand for any name.
+// When you move a file, this test names the pages that mention it. Capitals in a path stand for any
+// name.
 TEST(House, PagesNameFilesThatAreThere) {
     const fs::path top = kSource.parent_path();
     std::vector<fs::path> pages{top / "README.md"};

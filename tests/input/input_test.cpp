@@ -17,14 +17,14 @@ namespace {
 
 using rt::TouchPhase;
 
-/// The game's own frames, in which `draw` registers what the screen shows.
+/// Runs the game's real frames; `draw` registers the buttons that the screen shows.
 class Input : public testing::Test, protected Game {
   protected:
     Input() {
         play([this] {
             if (draw) draw();
         });
-        frames(20);  // what was pressed before the first picture doesn't count
+        frames(20);  // input before the first picture doesn't count
     }
 
     std::function<void()> draw;
@@ -90,7 +90,7 @@ TEST_F(Input, AClickShorterThanAFrameIsATapAlsoBesideATouchscreen) {
     EXPECT_TRUE(app.joyTrg & kSelect);
 }
 
-/// What was pressed while the game stood still arrives at once, often together with a new picture
+/// Input from while the game stood still arrives all at once, often together with a new picture
 /// that takes several passes.
 TEST_F(Input, AClickInAFrameOfSeveralPassesLeavesNoFingerBehind) {
     draw = [&] { sys_key_req(app, KEY_DIR_0, 100, 100, 80, 40); };
@@ -139,7 +139,7 @@ TEST_F(Input, AFingerWhoseEndGotLostLetsGo) {
     finger(0, TouchPhase::began, 120, 120);
     frames(2);
     EXPECT_TRUE(app.joy);
-    machine.devices = rt::Devices();  // the touchscreen forgot about it
+    machine.devices = rt::Devices();  // the touchscreen never reported that the finger was lifted
     frames(2);
     EXPECT_FALSE(app.joy);
     finger(0, TouchPhase::began, 120, 120);
@@ -179,7 +179,7 @@ TEST_F(Input, WhatAppearsBelowARestingFingerIsNotPressed) {
     EXPECT_FALSE(app.joyTrg);
 }
 
-/// A thumb holds the device, or the screen never told that a finger had left.
+/// The player's thumb holds the device, or the screen never reported that a finger was lifted.
 TEST_F(Input, TheMouseIsHeardWhileAHandRestsOnTheScreen) {
     draw = [&] {
         sys_key_req(app, KEY_DIR_0, 100, 100, 80, 40);
@@ -236,7 +236,8 @@ TEST_F(Input, TwoFingersPinch) {
     struct Step {
         int x, pinch;
     };
-    // The first step only says that they pinch: from 50 pixels on, four dots each.
+    // 1: the fingers pinch, since their distance has changed by more than 50 pixels; 2: they close;
+    // 3: they open. In this small window, a pixel is four dots wide.
     for (const Step& step :
          {Step{500, 0}, Step{620, 1}, Step{700, 3}, Step{704, 1}, Step{600, 2}}) {
         finger(1, TouchPhase::moved, step.x, 300);
@@ -262,7 +263,7 @@ TEST_F(Input, TwoFingersPinch) {
 TEST_F(Input, ALongPressRepeatsInItsRhythm) {
     struct Case {
         int key;
-        std::vector<int> pressed;  ///< frames in which it counts again
+        std::vector<int> pressed;  ///< frames in which the held button counts again
     };
     for (const Case& c :
          {Case{KEY_DIR_0, {0, 12, 20, 28}}, Case{KEY_DIR_SELECT, {0, 33, 36, 39}}}) {
@@ -319,7 +320,7 @@ TEST_F(Input, TheVirtualPadGivesEightDirectionsFromItsMiddle) {
     EXPECT_EQ(app.joy, 0);
 }
 
-/// Three rows of two items each, with a key of their own for every item.
+/// Three rows of two items, each with a key of its own.
 class Menu : public Input {
   protected:
     Menu() {
@@ -335,7 +336,7 @@ class Menu : public Input {
 
     template <class Press>
     void reaches_every_item(Press press) {
-        // The first button only shows the cursor.
+        // The first press of a button only shows the cursor.
         const std::array<int, 6> order{1, 3, 2, 4, 5, 5};
         const std::array<int, 5> moves{1, 2, 3, 2, 1};  // right, down, left, down, right
         for (int i = 0; i < 5; ++i) {
@@ -573,7 +574,7 @@ TEST_F(List, StopsAtBothEnds) {
     }
 }
 
-/// Everything that devices can report, in any order and as often as they like.
+/// Sends everything that devices can report, in any order and as often as possible.
 class Chaos {
   public:
     explicit Chaos(Game& game) : game_(game) {}
@@ -625,7 +626,8 @@ TEST_F(Menu, RandomEventsLeaveAllMasksAtRest) {
     EXPECT_EQ(app.joy | app.joyTrg | app.joyNowTrg | app.joyAdd | app.joyCnt, 0);
 }
 
-/// The title, played by nobody in particular: which phases run and which keys count.
+/// Runs the title, with random input if `chaos` is given, and returns which phases ran and which
+/// keys counted.
 std::string log_of(Game& game, Chaos* chaos) {
     std::string log;
     for (int i = 0; i < 400; ++i) {

@@ -1,4 +1,4 @@
-// The language that maps are drawn in, on tiles made up for the purpose.
+// Tests the language in which maps are drawn, with tiles made up for the purpose.
 
 #include <gtest/gtest.h>
 
@@ -354,10 +354,10 @@ TEST(MapWords, RockJoinsItsFaces) {
         int x, y, quarter, part;
     };
     for (const auto& [x, y, quarter, part] : {
-             Case{4, 1, 0, 500}, Case{4, 2, 2, 506}, Case{1, 1, 1, 501},  // rock in front of a face
-             Case{2, 5, 0, 400}, Case{3, 5, 0, 401}, Case{5, 5, 1, 403},  // floor behind it
-             Case{2, 6, 2, 312},                                          // where it ends
-             Case{9, 2, 0, 308}, Case{9, 2, 2, 308}, Case{9, 4, 2, 312},  // a high one
+             Case{4, 1, 0, 500}, Case{4, 2, 2, 506}, Case{1, 1, 1, 501},  // rock before a cliff
+             Case{2, 5, 0, 400}, Case{3, 5, 0, 401}, Case{5, 5, 1, 403},  // floor behind a cliff
+             Case{2, 6, 2, 312},                                          // where the cliff ends
+             Case{9, 2, 0, 308}, Case{9, 2, 2, 308}, Case{9, 4, 2, 312},  // a high cliff
          }) {
         EXPECT_EQ(look.part(x, y, quarter), part) << x << ' ' << y << ' ' << quarter;
     }
@@ -398,7 +398,7 @@ TEST(MapWords, FloorIsWornWhereNothingStands) {
         std::string crates;
         for (int i = 0; i < kWidth * kHeight; ++i) {
             const int x = i % kWidth, y = i / kWidth;
-            // Half a cell aside, so that the crack would look out.
+            // Half a cell aside: a crate there must hide the whole crack.
             if (look.part(x, y, 0) == kWorn)
                 crates += "crate " + std::to_string(x) + ".5 " + std::to_string(y) + '\n';
         }

@@ -1,4 +1,4 @@
-// The maps that people draw, read as the game reads them.
+// Reads the drawn maps of the game, as the game does.
 
 #include <gtest/gtest.h>
 
@@ -48,7 +48,7 @@ TEST(Village, HousesArePassedAroundAndEnteredByTheirDoors) {
     EXPECT_TRUE(village.open(8, 7)) << "where travellers arrive";
     EXPECT_FALSE(village.open(9, 5)) << "its wall";
     EXPECT_TRUE(village.open(8, 2)) << "behind its roof";
-    // The house ends in the middle of this cell: a wall on the left, room on the right.
+    // The house ends in the middle of this cell: its left half is wall, its right half is free.
     const int corner = map_data_get(village.app, 10, 5);
     EXPECT_EQ(map_hit_grp_chk(village.app, corner), 2);
     EXPECT_FALSE(village.open(26, 22)) << "the pond";
@@ -104,7 +104,7 @@ TEST(Doors, LeadRoundALockedOne) {
 
 TEST(World, TravellersFindLandAndShipsFindSea) {
     DrawnMap world(0);
-    constexpr int kCorner = 12;  // arrivals on foot count from there
+    constexpr int kCorner = 12;  // arrivals on foot are counted from this cell
     constexpr int kCastle = 36, kAirship = 42;
     for (int place = 0; place < kAirship; ++place) {
         SCOPED_TRACE(place);

@@ -1,4 +1,4 @@
-// What the tables prepare for the world stands somewhere in it.
+// Checks that the battles, monsters and shops of the tables are used somewhere in the world.
 
 #include <gtest/gtest.h>
 
@@ -17,7 +17,7 @@ using namespace seirinki;
 
 namespace {
 
-/// The numbers that follow one of some words in the texts of a folder, as in "@battle 155".
+/// Returns the numbers that follow one of these words in a folder's texts, as in "@battle 155".
 std::set<int> numbers_after(const std::set<std::string>& words, const char* folder) {
     std::set<int> found;
     for (const auto& file : std::filesystem::directory_iterator(

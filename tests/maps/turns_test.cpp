@@ -1,4 +1,4 @@
-// A build, `--watch` and a bake by hand may meet in one folder.
+// A build, `--watch` and a manual bake may run in the same folder at the same time.
 
 #include <gtest/gtest.h>
 #include <sys/wait.h>

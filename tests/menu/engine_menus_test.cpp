@@ -20,7 +20,7 @@ namespace {
 
 constexpr int kCommon = 66, kRare = 130;
 
-/// How somebody presses what the item menu shows. Keys walk `down` rows to a row.
+/// How a player operates the item menu with one device. Keys go `down` rows to reach a row.
 struct Way {
     const char* name;
     std::function<void(Game&)> open, discard, yes;
@@ -52,8 +52,8 @@ void lock_all(GameLib& app, int locked) {
                        locked);
 }
 
-// Whoever has neither room nor a shop throws a piece away, and what waits arrives. What is worn or
-// locked stays, however often it is pressed.
+// Players without room in the bag can throw a piece away, and the waiting item arrives. Worn or
+// locked pieces stay, however often players try.
 TEST(ItemMenu, MakesRoomForWhatWaitsByEveryDevice) {
     using enum rt::PadButton;
     for (const Way& way :
@@ -73,14 +73,14 @@ TEST(ItemMenu, MakesRoomForWhatWaitsByEveryDevice) {
         const auto common = [&] { return get_have_gear_num(app, Gear::weapon, kCommon, true); };
         const int before = common();
         game.frames(120);
-        let_notice_go(app);  // whoever reads it presses something
+        let_notice_go(app);  // a player closes it by a key press
 
         way.open(game);
         game.frames(50);
         ASSERT_EQ(open_engine_menu(app), "items");
         const auto refused = [&](int steps, int row) {
             way.press(game, steps, row);
-            way.press(game, 0, 3);  // has read why
+            way.press(game, 0, 3);  // closes the message that says why not
         };
         refused(0, 0);
         lock_all(app, 1);
@@ -96,7 +96,7 @@ TEST(ItemMenu, MakesRoomForWhatWaitsByEveryDevice) {
     }
 }
 
-// Layouts leave cells out, and link those that belong to a larger button.
+// Key layouts have gaps, and cells that belong to the same large button are linked.
 TEST(KeyLayout, WalksOverGapsAndLinks) {
     struct Walk {
         int layout, column, row;

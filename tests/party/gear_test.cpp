@@ -28,7 +28,7 @@ namespace {
 
 constexpr Gear kKinds[] = {Gear::weapon, Gear::armour};
 
-/// Everything there is of a kind, worn or not.
+/// Returns all weapons or all armour of the party, worn or not.
 std::vector<Piece> all_pieces(const GameLib& app, Gear gear) {
     std::vector<Piece> pieces;
     for (int i = 0; i < kWornFrom + 6; ++i) {
@@ -39,7 +39,7 @@ std::vector<Piece> all_pieces(const GameLib& app, Gear gear) {
     return pieces;
 }
 
-/// What a piece is to its owner: the item and its level.
+/// All that players see of their pieces: the item and its level.
 using Owned = std::multiset<std::pair<int, int>>;
 
 Owned all_owned(const GameLib& app, Gear gear) {
@@ -164,9 +164,9 @@ TEST(Gear, BrokenRecordsAreMended) {
     TestGame game;
     GameLib& app = game.begin(6).app;
     add_new_gear(app, Gear::weapon, 70, std::array{9});
-    set(app, place::worn_weapon_record[1], 151);  // no record of ours
+    set(app, place::worn_weapon_record[1], 151);  // a record that doesn't exist
     set(app, place::worn_weapon_record[2],
-        piece_at(app, Gear::weapon, 0).record);  // somebody else's
+        piece_at(app, Gear::weapon, 0).record);  // a record that another character uses
     wep_work_err_chk(app);
     expect_in_order(app, Gear::weapon);
     EXPECT_EQ(all_pieces(app, Gear::weapon).size(), 7u);
@@ -175,7 +175,7 @@ TEST(Gear, BrokenRecordsAreMended) {
         9);
 }
 
-/// Gifts come once. Whoever owns as much as the saved game can hold gets them later.
+/// Each gift comes only once. If the saved game has no record left for it, it arrives later.
 TEST(Gear, GiftsWaitForAPlaceAndTellWhatTheyAre) {
     TestGame game;
     GameLib& app = game.begin(1).app;
@@ -189,7 +189,8 @@ TEST(Gear, GiftsWaitForAPlaceAndTellWhatTheyAre) {
     ASSERT_EQ(told.size(), 2u);
     EXPECT_NE(told[0].message.find(std::string(GetItemName(gift)) + "＋７"), std::string::npos);
 
-    const auto saved = std::make_unique<SavedGame>(app);  // what waits is saved with the game
+    // The waiting gifts are saved with the game.
+    const auto saved = std::make_unique<SavedGame>(app);
     static_cast<SavedGame&>(app) = *saved;
     for (const int level : {7, 8}) {
         discard_gear(app, Gear::weapon, std::array{0});
@@ -210,10 +211,11 @@ TEST(Gear, ListsGoByItemThenByWorth) {
     add_new_gear(app, Gear::weapon, 74, std::array{5});
     std::array positions{0, 1, 2, 3, 4};
     sort_gear(app, Gear::weapon, positions);
-    EXPECT_EQ(positions, (std::array{1, 4, 3, 2, 0}));  // 78 stands before 74 in every list
+    EXPECT_EQ(positions, (std::array{1, 4, 3, 2, 0}));  // all lists show item 78 before item 74
 }
 
-// Everything a player can do with things, in any order: nothing may get lost, doubled or shared.
+// Does everything that players can do with their belongings, in any order: nothing may get lost,
+// doubled or shared.
 TEST(Gear, NothingIsLostInAHundredThousandSteps) {
     TestGame game;
     GameLib& app = game.begin(6).app;
@@ -276,15 +278,16 @@ TEST(Gear, NothingIsLostInAHundredThousandSteps) {
                 const std::map<int, int> accessories = all_accessories(app);
                 wear_next_outfit(app, character);
                 ASSERT_EQ(all_accessories(app), accessories) << "step " << step;
-                if (pick(4) == 0) static_cast<SavedGame&>(app) = *saved;  // thinks better of it
+                // The player cancels the change.
+                if (pick(4) == 0) static_cast<SavedGame&>(app) = *saved;
                 break;
             }
-            case 9:  // forge what somebody wears into another piece
+            case 9:  // forge a worn piece into another one
                 if (!is_there() || position < kWornFrom || pick(4)) break;
                 lose_worn(app, gear, character);
                 owned[gear].erase(mine);
                 break;
-            case 7:  // somebody changes places, leaves or comes back
+            case 7:  // a character changes places, leaves or comes back
                 ChangeJinkeiNarabiPos(app, 0, pick(18), pick(18));
                 set(app, place::party_slots[5], pick(2) ? -1 : int{GetJinkeiPosChr(app, 0, 5)});
                 hen_player_reset(app);
@@ -310,8 +313,8 @@ TEST(Gear, NothingIsLostInAHundredThousandSteps) {
 
 namespace {
 
-/// Puts on everything wearable in the bag, one piece after the other, and says which one gives the
-/// character most. The game is left as it was.
+/// Puts on each piece in the bag that the character can wear, one after the other, and returns the
+/// one that gives the most. The game is left as it was.
 Piece best_by_trying(GameLib& app, Gear gear, int character) {
     const SavedGame before = app;
     const std::size_t value = gear == Gear::weapon ? 2 : 3;  // attack or defence
@@ -365,7 +368,7 @@ TEST(Gear, TheBestIsWhatTryingEverythingFinds) {
 TEST(Gear, EachPieceGoesToWhomItHelpsMost) {
     TestGame game;
     GameLib& app = game.begin(6).app;
-    int coat = kFirstArmour;  // that everybody can wear
+    int coat = kFirstArmour;  // an armour that all characters can wear
     const auto fits = [&](int item) {
         for (int c = 0; c < 6; ++c)
             if (!CanSoubiChara(c, item)) return false;
@@ -404,7 +407,7 @@ TEST(Gear, ChoosingTheBestChangesNothingElse) {
     GameLib& app = game.begin(6).app;
     constexpr int kWho = 2;
     const int armour = piece_at(app, Gear::armour, kWornFrom + kWho).record;
-    set_gear_param(app, Gear::armour, armour, gear_part::level, 99);  // nothing beats it
+    set_gear_param(app, Gear::armour, armour, gear_part::level, 99);  // no other armour is better
     for (int item = kFirstArmour; item < kFirstArmour + 5; ++item) {
         add_new_gear(app, Gear::armour, item);
         add_new_gear(app, Gear::weapon, 112 + item - kFirstArmour, std::array{99});
@@ -414,7 +417,8 @@ TEST(Gear, ChoosingTheBestChangesNothingElse) {
     saikyou_soubi_set(app, std::array{kWho});
     EXPECT_NE(piece_at(app, Gear::weapon, kWornFrom + kWho).record, weapon);
 
-    // With weapon, weapon bag, HP and what gear adds to the stats as they were, all is as it was.
+    // After weapon, weapon bag, HP and the stats from equipment are set back, the game is the same
+    // as before.
     const auto restore = [&](Place place) { set(app, place, get(before, place)); };
     restore(place::worn_weapon[kWho]);
     restore(place::worn_weapon_record[kWho]);

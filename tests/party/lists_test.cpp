@@ -25,7 +25,7 @@ struct ListsTest : testing::Test {
     GameLib& app = game.begin(6).app;
 };
 
-/// Everybody there, and 150 weapons and armours of all kinds, worn ones included.
+/// The whole party, with 150 weapons and 150 armours of all kinds, worn ones included.
 struct FullBag : ListsTest {
     FullBag() {
         for (const int boost : {275, 276}) set(app, place::sys_byte(boost), 5);  // 50 more places
@@ -38,7 +38,7 @@ struct FullBag : ListsTest {
         }
     }
 
-    /// By item, few filled slots and low level.
+    /// Sort key of the lists: the item, then the number of filled slots, then the level.
     std::array<int, 3> place_in_lists(Gear gear, const Piece& piece) const {
         const auto& order = GDAT::wep_narabi_tbl;
         const auto found = std::ranges::find(order, piece.item);
@@ -47,7 +47,8 @@ struct FullBag : ListsTest {
                 get_gear_param(app, gear, piece.record, gear_part::level)};
     }
 
-    /// Whether the rows are `worn` pieces, then each one in the bag that fits, once and in order.
+    /// Checks that the rows are `worn` pieces, and then each fitting piece of the bag, once and in
+    /// order.
     void expect_rows(const HaveItems& rows, Gear gear, std::size_t worn, auto fits) const {
         std::set<int> expected, listed;
         for (int i = 0; i < kBagPlaces; ++i)
@@ -107,8 +108,8 @@ TEST_F(ListsTest, LockedPiecesAreNoMaterial) {
 TEST_F(ListsTest, AHarvestCountsThingsTogether) {
     app.get_item_cnt = 4;
     app.getItem = {5, 70, 5, 6};
-    app.getItemCount = {2, 1, 3, 0};  // the last found no room
-    app.getWepSetIdx[1] = -1;         // nor did this
+    app.getItemCount = {2, 1, 3, 0};  // there was no room for the last item …
+    app.getWepSetIdx[1] = -1;         // … nor for this weapon
     EXPECT_EQ(GetHatakeItemList(app, true, -1).size(), 1u);
     EXPECT_EQ(GetHatakeItemList(app, true, 0)[0].Amount, 5);
 }

@@ -25,7 +25,7 @@ struct Outfits : testing::Test {
     TestGame game;
     GameLib& app = game.begin(6).app;
 
-    /// A new piece that somebody puts on at once.
+    /// Gives a character a new piece, which is put on at once, and returns its record.
     int wear(int item, int level, int who = kHero) {
         const Gear gear = gear_of(item);
         const Piece piece = piece_at(app, gear, add_new_gear(app, gear, item, std::array{level}));
@@ -82,8 +82,9 @@ TEST_F(Outfits, WhatCannotBeHadStaysAsItWas) {
     ASSERT_TRUE(item_soubi_sub(app, 3, kTakeOff, kHero));
     expect_next(2);
 
-    // Sold, and the next piece of the same kind takes over the record; lent; and one that can't be
-    // worn beside a friend's.
+    // Three pieces of the old outfit can't be had: the sword was sold, and a new piece of its kind
+    // uses its record; the ornament is worn by a friend; and the vest can't be worn beside the
+    // friend's vest.
     discard_gear(app, Gear::weapon, std::array{find_in_bag(app, Gear::weapon, sword)});
     ASSERT_EQ(piece_at(app, Gear::weapon, add_new_gear(app, Gear::weapon, kFirstWeapon)).record,
               sword);

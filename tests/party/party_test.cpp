@@ -59,7 +59,7 @@ TEST(NewGame, GivesSkillsThatCanBeUsed) {
                                             GetCharaSkillListLength(c, tab)));
         }
     }
-    // An element that isn't one's own takes a ring, however well its skill was learned.
+    // Skills of a foreign element need a ring, even those already learned.
     SetCharaSkill(app, 0, kShadow, true);
     EXPECT_EQ(GetHaveSkillList(app, 0, kDark, false).size(), 17u);
     EXPECT_TRUE(GetHaveSkillList(app, 0, kDark, true).empty());
@@ -68,8 +68,8 @@ TEST(NewGame, GivesSkillsThatCanBeUsed) {
 TEST(Things, EnergyElementsGoIntoThePurse) {
     TestGame game;
     GameLib& app = game.begin().app;
-    AddItem(app, thing::energy_element, 3);   // given
-    item_add(app, thing::energy_element, 1);  // stolen
+    AddItem(app, thing::energy_element, 3);   // energy elements as a gift
+    item_add(app, thing::energy_element, 1);  // as a stolen item
     EXPECT_EQ(get(app, place::guild_points), 4);
     EXPECT_EQ(item_get(app, thing::energy_element), 0);
 }
@@ -153,7 +153,7 @@ TEST(Party, IsWholeAgainAfterSomebodyWasAlone) {
     keep_party(app);
     for (int c = 1; c < kCharacters; ++c) leave_party(app, c);
     restore_party(app);
-    SetJinkeiBtlPos(app, GetJinkeiState(app));  // as whoever chooses a formation
+    SetJinkeiBtlPos(app, GetJinkeiState(app));  // as when the player chooses a formation
     for (int slot = 0; slot < kCharacters; ++slot) EXPECT_GE(GetCharaID(app, slot), 0) << slot;
 }
 
@@ -206,9 +206,9 @@ TEST_F(ThingsTest, TheListOfHeldThingsFollowsEveryCount) {
             if (get(app, place::held_items[i]) == item) return true;
         return false;
     };
-    item_add(app, 24, 1);  // as enemies' prizes come
+    item_add(app, 24, 1);  // as drops of enemies are added
     EXPECT_TRUE(listed(24));
-    item_add(app, 24, -1);  // as battles use things up
+    item_add(app, 24, -1);  // as battles use items up
     EXPECT_FALSE(listed(24));
 }
 
@@ -240,8 +240,9 @@ TEST_F(ThingsTest, TheGirlIsANumberUntilTheStoryNamesHer) {
     set(app, place::quest_states[1], quest_state::under_way);
     read_names(app);
     EXPECT_EQ(get_chr_name(app, 3), "１４０１");
-    EXPECT_TRUE(set_chr_name(app, 3, "１４０１"));  // looked at, and left as it was
-    EXPECT_TRUE(set_chr_name(app, 3, "1401"));      // typed again, as keyboards write it
+    // The player opened the dialog and left the name as it was.
+    EXPECT_TRUE(set_chr_name(app, 3, "１４０１"));
+    EXPECT_TRUE(set_chr_name(app, 3, "1401"));  // the same name typed on a keyboard
     set(app, place::quest_states[29], quest_state::cleared);
     quest_clear_reset(app);
     EXPECT_EQ(get_chr_name(app, 3), "エルネ");
@@ -251,7 +252,8 @@ TEST_F(ThingsTest, TheGirlIsANumberUntilTheStoryNamesHer) {
     quest_clear_reset(app);
     EXPECT_EQ(get_chr_name(app, 3), "ハル");
 
-    // Who knows her name before the story does has given her no other.
+    // If players call her by her real name before the story tells it, that doesn't count as a name
+    // of their own.
     set_chr_name(app, 3, "エルネ");
     EXPECT_NE(get(app, place::given_names(3, 0)), 0);
     set(app, place::quest_states[29], quest_state::cleared);
@@ -274,7 +276,7 @@ TEST_F(ThingsTest, AFullBagTakesOnlyWhatFits) {
 }
 
 TEST_F(ThingsTest, WhatIsWornCountsWhereverItsWearerStands) {
-    ChangeJinkeiNarabiPos(app, 0, 0, 3);  // characters 0 and 3 change columns
+    ChangeJinkeiNarabiPos(app, 0, 0, 3);  // characters 0 and 3 swap columns
     ASSERT_EQ(GetCharaID(app, 0), 3);
     AddItem(app, 300, 2);
     item_soubi_sub(app, 3, 300, 3);
@@ -283,7 +285,8 @@ TEST_F(ThingsTest, WhatIsWornCountsWhereverItsWearerStands) {
     EXPECT_EQ(get_have_item_num(app, 300, true), 1);
     EXPECT_FALSE(CanAceSoubiTwo(app, 3, 300));
 
-    set(app, place::party_slots[0], -1);  // who has left keeps theirs on: it still takes up room
+    // An absent member still wears the item, so it takes up room.
+    set(app, place::party_slots[0], -1);
     const int room = ItemGetEmpty(app, 300), held = item_get(app, 300);
     AddItem(app, 300, room);
     EXPECT_EQ(item_get(app, 300), held + room);
@@ -296,7 +299,7 @@ TEST_F(ThingsTest, AGiftIsWornEvenWithAFullBag) {
     EXPECT_EQ(GetCharaWeaponItemID(app, 0), 70);
     EXPECT_GE(find_in_bag(app, Gear::weapon, old), 0);
 
-    while (new_gear_record(app, Gear::weapon) > 0) continue;  // no record is left
+    while (new_gear_record(app, Gear::weapon) > 0) continue;  // until no record is left
     EXPECT_FALSE(wear_new(app, 0, 71, 0));
     EXPECT_EQ(GetCharaWeaponItemID(app, 0), 70);
 }
@@ -341,7 +344,8 @@ TEST_F(ThingsTest, FormationsAreArrangedAndLearned) {
     for (int c = 0; c < 6; ++c) SetJinkeiChrPos(app, 0, c, c == 0 ? 0 : 6 + c);
     EXPECT_TRUE(IsJinkeiFowardChrNone(app, 0, 0, 6));
     EXPECT_FALSE(IsJinkeiFowardChrNone(app, 0, 0, 1));
-    ChangeJinkeiNarabiPos(app, 0, 1, 0);  // to another column: its character comes back
+    // To another column, so that the character there takes part again.
+    ChangeJinkeiNarabiPos(app, 0, 1, 0);
     EXPECT_EQ(GetJinkeiPosChr(app, 0, 1), 0);
     EXPECT_EQ(GetJinkeiPosChr(app, 0, 0), 1);
     EXPECT_EQ(GetCharaID(app, 1), 0);

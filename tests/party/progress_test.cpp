@@ -15,7 +15,7 @@ using testing::ElementsAre;
 
 namespace {
 
-/// What the game counts about the player.
+/// The counters that the game keeps about the player.
 struct Progress : testing::Test {
     TestGame game;
     GameLib& app = game.begin(6).app;
@@ -54,7 +54,7 @@ TEST_F(Progress, TheDropItemWorksForAnHourOfPlay) {
     EXPECT_EQ(GetDropTime(app, kUsed), std::chrono::hours(1));
     EXPECT_EQ(GetDropTime(app, kUsed + 3599), std::chrono::seconds(1));
     EXPECT_FALSE(drop_item_use_time_chk(app, kUsed + 3600));
-    EXPECT_FALSE(drop_item_use_time_chk(app, kUsed));  // it is over for good
+    EXPECT_FALSE(drop_item_use_time_chk(app, kUsed));  // once over, it stays over
     drop_item_use_time_save(app);
     EXPECT_TRUE(drop_item_use_time_chk(app));
 }

@@ -140,7 +140,8 @@ TEST_F(PartyTest, PassiveSkillsHelpOnlyThoseWhoFight) {
 }
 
 TEST_F(PartyTest, SkillsAreFoundByWhatTheyDo) {
-    constexpr SkillCode kFireWeapon = SkillCode::atk_adds;  // skills 4 and 8, 40 and 50 strong
+    // Skills 4 and 8 have it, with a strength of 40 and 50.
+    constexpr SkillCode kFireWeapon = SkillCode::atk_adds;
     app.have_item_list = {0, 4, 8, 18};
     app.have_item_list_max = 4;
     EXPECT_EQ(HaveSkillListFlgChk(app, kFireWeapon), 1);

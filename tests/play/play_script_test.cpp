@@ -16,7 +16,7 @@ using testing::ThrowsMessage;
 
 namespace {
 
-/// A machine whose "game" counts what the mouse and the keys do.
+/// A machine whose "game" only counts clicks and key presses.
 struct PlayScript : testing::Test {
     TemporaryFolder folder;
     rt::Machine machine{{.width = 1136, .height = 700, .headless = true}};

@@ -7,7 +7,7 @@
 #include "support/temporary_folder.h"
 #include "workshop/program.h"
 
-/// Without real time and with a seed, chance and clocks are the same in every run.
+/// With a seed and without a real clock, random numbers and times are the same in each run.
 TEST(Program, SamePlayFileGivesTheSamePicturesTwice) {
     const TemporaryFolder folder;
     const auto play = [&](const std::string& run) {

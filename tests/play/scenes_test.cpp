@@ -16,7 +16,7 @@ namespace fs = std::filesystem;
 
 class Scenes : public testing::Test {
   protected:
-    /// Two talks, and what was done before them.
+    /// Records the pictures of two talks, after the steps in `before`.
     fs::path film(const std::string& name, const std::string& before) const {
         const fs::path play = folder_ / (name + ".play");
         std::ofstream(play) << "# with --quest 36 --flag 93=1 --at 7 40 35\n"
@@ -41,7 +41,7 @@ class Scenes : public testing::Test {
 
 TEST_F(Scenes, LookTheSameAtAnyTimeUntilSomebodyStandsElsewhere) {
     const auto before = film("before", "wait 1"), later = film("later", "wait 97");
-    // The answer that the play doesn't give is there, too.
+    // The recording also has the answer that the play file doesn't choose.
     EXPECT_FALSE(
         seirinki::read_scene(before / "001 腰がいかん。代わりに畑の獣を見てくれんか → 腰は大事だ")
             .empty());

@@ -11,7 +11,7 @@ using namespace seirinki;
 
 namespace {
 
-/// Pictures of a scene that is played in the same way each time.
+/// The pictures of a scene, which are the same each time it is played.
 using Film = std::vector<rt::Image>;
 
 void shoot(Game& game, Film& film, int pictures, int every) {
@@ -85,11 +85,12 @@ void look_for_an_item(Game& game, Film& film) {
 
 using Scene = void (*)(Game&, Film&);
 
-/// With an option changed right before the scene.
+/// Plays a scene after setting an option, and returns its pictures. Without `option` nothing is
+/// changed.
 Film play(Scene scene, int option = -1, int value = 0) {
     Game game;
     StartPoint begins{.at = {{1, 20, 13}}, .quest = 2};
-    if (scene == read) begins = {.quest = 3};  // it begins with a few words
+    if (scene == read) begins = {.quest = 3};  // this quest begins with a text
     start_in_story(game.machine, game.app, begins, baked_files() + "/story/quests.txt");
     for (int i = 0; i < 600 && game.app.gamPha != kPhaseField; ++i) game.frames();
     XdGUI::Bridge::Option::SetOptionDat(game.app, option, value);
@@ -106,7 +107,7 @@ bool same(const Film& one, const Film& other) {
     });
 }
 
-/// An option, and a value that it doesn't have at first.
+/// An option, and a value other than its default.
 struct Choice {
     const char* name;
     int option, value;
@@ -118,8 +119,8 @@ struct Seen {
 
 }  // namespace
 
-/// The same scene looks different at once, without a new start of the program. Only volumes can't
-/// be seen; the battle's camera mode is for drivers that don't wipe the picture.
+/// Each option changes the pictures of a scene at once, without a restart of the program. Volumes
+/// can't be seen, and the battle's camera mode is only for drivers that don't clear the picture.
 TEST(Options, AreSeenAtOnce) {
     constexpr Choice kNothingToSee{"シェア機能", 26, 0};
     const Seen scenes[]{
@@ -146,7 +147,8 @@ TEST(Options, AreSeenAtOnce) {
     }
 }
 
-/// Whoever allows the mini map fewer steps sees the last of them, not a size that is none.
+/// When the option allows the mini map fewer sizes, a larger size from before counts as the last
+/// allowed one.
 TEST(Options, FewerStepsEndWithTheWholeArea) {
     constexpr int kSteps = 24, kLast = 2, kLargest = 5;
     const auto seen = [](int size) {

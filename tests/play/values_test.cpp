@@ -21,7 +21,8 @@
 
 using namespace seirinki;
 
-/// Nobody has to touch a ring before a skill or a rank counts.
+/// Skills, ranks and items change the party's stats at once, not only when the equipment is changed
+/// the next time.
 TEST(Values, FollowAtOnceWhatTheyComeFrom) {
     constexpr int kLate = 46, kRingSlot = 2, kWaterRing = 283;
     constexpr struct {
@@ -54,7 +55,7 @@ TEST(Values, FollowAtOnceWhatTheyComeFrom) {
     EXPECT_GT(get(app, place::passive_strength[0]), 0);
 }
 
-/// Against energy, the menu tells of the strength with which a fight begins.
+/// The defence against energy in the menu is the one with which a battle begins.
 TEST(Values, AreInAFightWhatTheMenuSays) {
     constexpr std::size_t kMind = 6, kAgainstEnergy = 7;
     Game game;
@@ -70,7 +71,7 @@ TEST(Values, AreInAFightWhatTheMenuSays) {
 
 namespace {
 
-/// What the menu tells of the party and its skills.
+/// Returns the values that the menu shows for the party and its skills.
 std::vector<int> told(GameLib& app) {
     std::vector<int> all;
     for (int slot = 0; slot < 6; ++slot) {
@@ -87,7 +88,8 @@ std::vector<int> told(GameLib& app) {
 
 }  // namespace
 
-/// Who flees leaves every mark of the fight standing until the next one.
+/// When the party flees, the marks of that battle remain until the next one. They must not change
+/// the values in the menu.
 TEST(Values, AreNotChangedByWhatTheLastFightLeft) {
     constexpr int kFormations = 21;
     Game game;

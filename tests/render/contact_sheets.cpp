@@ -13,8 +13,8 @@
 #include "render/windows.h"
 #include "support/screen.h"
 
-// Pages to look at, not to compare: every pattern number, window and number class as the game draws
-// them. `CONTACT_SHEETS=folder build/test/tests/render_tests --gtest_filter=ContactSheets*`
+// Draws pages for people to look at, with every pattern number, window and number style of the
+// game. `CONTACT_SHEETS=folder build/test/tests/render_tests --gtest_filter=ContactSheets*`
 
 using namespace seirinki;
 

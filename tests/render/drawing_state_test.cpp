@@ -17,7 +17,7 @@ TEST(Clip, StaysOnTheScreenAndComesBackInOrder) {
     EXPECT_EQ(screen.sys.clip_w, 105);
     EXPECT_EQ(screen.sys.clip_y, 0);
     EXPECT_EQ(screen.sys.clip_h, 40);
-    for (int i = 0; i < 11; ++i) {  // one more than is kept
+    for (int i = 0; i < 11; ++i) {  // one more than the stack keeps
         setClip(app, i, 0, 100, 100);
         setClipPush(app);
     }
@@ -40,7 +40,7 @@ TEST(Colours, AreDimmedAndStillKnown) {
 TEST(Numbers, WrittenAsTextStandSideBySide) {
     Screen screen;
     GameLib& app = screen.app;
-    appCanvas(app, 1);  // measures a digit
+    appCanvas(app, 1);  // for measuring a digit
     const int width = str_getWidth(app, "1");
     ASSERT_GT(width, 0);
     EXPECT_EQ(draw_kazu_str_sub(app, 1234, 0, 200, 0, 0, kPlain, -1, false), 200 - 3 * width);

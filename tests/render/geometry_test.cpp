@@ -10,7 +10,8 @@ using namespace seirinki;
 
 namespace {
 
-/// Names the place in a picture that a corner shows: a letter in each of its four quarters.
+/// Returns which quarter of a picture a texture coordinate lies in, as a letter: a b above, d c
+/// below.
 char place(Vec2 uv) { return uv.y > 0.5f ? (uv.x < 0.5f ? 'a' : 'b') : (uv.x < 0.5f ? 'd' : 'c'); }
 
 std::string places(const Quad& uv) {
@@ -22,7 +23,7 @@ std::string places(const Quad& uv) {
 }  // namespace
 
 TEST(Geometry, CutsAreTurnedAndMirrored) {
-    // Top left, top right, bottom right, bottom left of what is shown.
+    // The quarters shown at the top left, top right, bottom right and bottom left.
     const std::pair<int, const char*> cases[] = {{0, "abcd"}, {1, "badc"}, {2, "dcba"}, {3, "cdab"},
                                                  {4, "cbad"}, {5, "dabc"}, {6, "abcd"}, {7, "badc"},
                                                  {8, "adcb"}, {9, "bcda"}, {-1, "badc"}};

@@ -37,8 +37,9 @@ TEST(Images, APortraitLeavesItsNeighbourAlone) {
     EXPECT_EQ(ptn_getWidthNor(screen.app, 1193), width);
 }
 
-/// What changes in a face is laid over the whole figure. Along its edge both have to be the same,
-/// or a brow or a drop of sweat is cut off there. Behind them stands what is worn on a face.
+/// Eyes and mouths are drawn over the whole figure. Their edges must match the figure there, or an
+/// eyebrow or a drop of sweat would be cut off. Patterns from 51 on are things worn on the face and
+/// needn't match.
 TEST(Images, EyesAndMouthsJoinTheirFace) {
     constexpr int kPeople = 13, kFirstMouth = 18, kFirstBlushing = 37, kParts = 51, kFiner = 2,
                   kRounding = 12;
@@ -76,7 +77,8 @@ TEST(Images, EyesAndMouthsJoinTheirFace) {
     }
 }
 
-/// Eyes and a mouth lie over the figure, also where the numbers of patterns leave no room for them.
+/// Eyes and a mouth are drawn over each figure, even where the numbers of its patterns run into
+/// those of the next portrait.
 TEST(Images, EveryPortraitShowsItsFaces) {
     constexpr int kPeople = 13, kLeft = 1, kClosed = 2, kCalm = 13;
     Screen screen;

@@ -15,7 +15,7 @@ namespace {
 constexpr int kBackground = 56;
 constexpr Rgba8 kRed{255, 0, 0, 255}, kBlue{0, 0, 255, 255}, kGreen{0, 255, 0, 255};
 
-/// A blue screen, a stage with the background's model over it, and a red corner over both.
+/// A blue background, the model of a battle's stage over it, and a red corner over both.
 struct Stage : testing::Test, Screen {
     Stage() { model_data_read(app, kBackground, "bg_map/btbg00"); }
 
@@ -52,7 +52,7 @@ TEST_F(Stage, MarkedModelsGoWhenThePassBegins) {
 
     model_data_read(app, kBackground, "bg_map/btbg01");
     deleteSceneObjectRec(app, kBackground);
-    model_data_read(app, kBackground, "bg_map/btbg02");  // the mark was for the model before
+    model_data_read(app, kBackground, "bg_map/btbg02");  // the mark belonged to the model before
     release_marked_objects(app);
     EXPECT_TRUE(model_object(app, kBackground));
 }

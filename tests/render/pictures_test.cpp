@@ -20,7 +20,7 @@ using rt::Rgba8;
 
 namespace {
 
-/// An arrow-like picture that looks different from every side.
+/// Returns a picture that looks different from every side, like an arrow.
 std::shared_ptr<rt::Texture> flag() {
     rt::Image image(40, 30, {40, 60, 160, 255});
     for (int y = 0; y < 30; ++y) {
@@ -32,7 +32,8 @@ std::shared_ptr<rt::Texture> flag() {
     return std::make_shared<rt::Texture>(std::move(image));
 }
 
-/// Patterns without art: each a flat colour with a frame, so that only their places count.
+/// Replaces the art of patterns by flat colours with a frame, so that the test only depends on
+/// their positions.
 void paint_flat(Screen& screen, int image) {
     const PatternLists::Size size{screen.sys.tex_width[image], screen.sys.tex_height[image]};
     rt::Image sheet(size.width, size.height);
@@ -145,7 +146,7 @@ TEST(Pictures, TextsInEveryForm) {
             drawString_sub(app, "星の輪、Ring 7", 10, y, style);
             setColor(app, 0xffffff, 150);
             drawString_sub(app, "まん中 middle", 700, y, style | kCentred);
-            drawStringRight_sub(app, "右\xff端\U0010fffe", 1126, y, style);  // two of them unknown
+            drawStringRight_sub(app, "右\xff端\U0010fffe", 1126, y, style);  // two unknown letters
             y += size + 6;
         }
     }

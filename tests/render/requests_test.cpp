@@ -30,7 +30,7 @@ struct Requests : testing::Test, Screen {
 }  // namespace
 
 TEST_F(Requests, LaterOnesCoverEarlierOnes) {
-    // Also when a picture stands between two shapes that could be painted in one go.
+    // The order holds even if a picture lies between two shapes that could be painted in one go.
     set_texture(app, 7, std::make_shared<rt::Texture>(rt::Image(8, 8, kGreen)));
     fill(0, 0, 30, 0xff0000);
     SprReqSub(app, 7, 10, 10, kWhole, {.zoom = Vec2(400)});
@@ -62,7 +62,7 @@ TEST_F(Requests, LayersCoverEachOtherInTheirOrder) {
     g2d_req_init(app, 1, -1);
     fill(10, 10, 30, 0x00ff00);
     req_flush(app, false, 0);
-    g2d_req_init(app, 2, -1);  // about the middle of the screen
+    g2d_req_init(app, 2, -1);  // enlarged by 2 from the middle of the screen
     fill(568, 320, 10, 0x0000ff);
     const rt::Image seen = show();
     EXPECT_EQ(seen.at(5, 5), kRed);
@@ -77,7 +77,7 @@ TEST_F(Requests, WhatIsTooMuchOrMissingIsToldOnce) {
         EXPECT_EQ(image_set_png(app, "set_998", 8), -1);
         SprReqSub(app, 8, 0, 0, kWhole);
         setColor(app, 0xffffff);
-        drawString(app, "\U0001f980■\U0001f980", 200, 200);  // crabs around a square
+        drawString(app, "\U0001f980■\U0001f980", 200, 200);  // two crabs (in no font) and a square
         for (int i = 0; i < 15; ++i) {
             fill(i * 10, 100, 10, 0x00ff00);
             req_flush(app, false, 0);
@@ -115,7 +115,7 @@ TEST(ScreenShapes, ShowTheWholePictureInTheMiddle) {
     const struct {
         const char* name;
         int width, height, columns;
-        int left, top, right, bottom;  ///< where the 1136 × 640 picture lies, in pixels
+        int left, top, right, bottom;  ///< edges of the 1136 × 640 picture, in pixels
     } shapes[] = {{"16:9", 1280, 720, 1138, 1, 0, 1279, 720},
                   {"20:9", 1600, 720, 1386, 161, 0, 1439, 720},
                   {"4:3", 1024, 768, 1136, 0, 96, 1024, 672},
@@ -123,7 +123,7 @@ TEST(ScreenShapes, ShowTheWholePictureInTheMiddle) {
     for (const auto& shape : shapes) {
         SCOPED_TRACE(shape.name);
         Screen screen(shape.width, shape.height, shape.columns);
-        fillRectRGB(screen.app, 0, 0, 1136, 640, 0xff0000ffu);  // all that the screen shows
+        fillRectRGB(screen.app, 0, 0, 1136, 640, 0xff0000ffu);  // the whole picture
         for (const int x : {0, 1126}) {
             for (const int y : {0, 630}) fillRectRGB(screen.app, x, y, 10, 10, 0xffff0000u);
         }

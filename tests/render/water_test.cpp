@@ -15,7 +15,7 @@ namespace {
 constexpr List<SYSDAT::SinkingTile> kFloors{"floors", {{5, 50, 0, 30}}};
 constexpr List<SYSDAT::MirroringTile> kWaters{"waters", {{5, 7, 10}}};
 
-/// A map of 5 × 5 cells whose middle column is water and sand.
+/// A map of 5 × 5 cells, with water and sand in its middle column.
 struct Water : testing::Test, Screen {
     Water() {
         set(app, place::map, 1);  // tile set 5

@@ -58,7 +58,7 @@ std::shared_ptr<rt::Texture> star() {
     return std::make_shared<rt::Texture>(image);
 }
 
-/// Lets the night fall over the picture.
+/// Darkens the picture to that of a night.
 struct Nightfall : rt::ImageEffect {
     float fallen = 0;
     bool on_image(const std::shared_ptr<rt::Texture>& source,
@@ -91,7 +91,7 @@ struct Demonstration : Stage {
         night = &scene.find("camera 3")->add<Nightfall>();
     }
 
-    /// Layer by layer the same 1136 × 640 places, y down.
+    /// Adds a flat camera for a layer; all of them show the same 1136 × 640 area, y down.
     void flat_camera(int layer) {
         rt::Object& object = scene.create("camera " + std::to_string(layer));
         object.set_position({kWidth / 2, kHeight / 2, 1000});
@@ -105,7 +105,7 @@ struct Demonstration : Stage {
         if (layer > 1) camera.clear = rt::Camera::Clear::depth;
     }
 
-    /// Hills that rise and fall by `height`, from `top` down to the lower edge.
+    /// Adds hills whose outline varies by `height` around `top`, filled down to the lower edge.
     void add_hills(int layer, float top, float height, rt::Colour high, rt::Colour low) {
         rt::Object& object = scene.create("hills");
         object.set_layer(layer);
@@ -126,7 +126,8 @@ struct Demonstration : Stage {
         renderer.materials = {std::make_shared<rt::Material>("db0bi0")};
     }
 
-    /// Seen through a lens between the two flat layers, with its feet behind the front one.
+    /// Adds a walking figure with a camera of its own, between the two flat layers. The front layer
+    /// hides its feet.
     void add_walker() {
         rt::Object& eye = scene.create("lens");
         eye.set_position({0, 0, 10});
@@ -172,7 +173,7 @@ float loudest(const std::vector<float>& samples) {
 
 }  // namespace
 
-/// Everything the runtime offers in one scene.
+/// Shows everything that the runtime offers in one scene.
 TEST(Demonstration, ShowsAllKindsOfThingsTogether) {
     Demonstration show;
     show.machine.mixer.record();

@@ -97,7 +97,7 @@ TEST(Devices, AKeyComesUpAsWhatItWentDownAs) {
     SDL_KeyboardEvent event{.type = SDL_KEYDOWN};
     event.keysym = {.scancode = SDL_SCANCODE_KP_8, .sym = SDLK_KP_8};
     EXPECT_EQ(keys.take(event), rt::Key::up);
-    event.keysym.mod = KMOD_NUM;  // the lamp was switched on while one walked
+    event.keysym.mod = KMOD_NUM;  // Num Lock was switched on while the key was held
     event.type = SDL_KEYUP;
     EXPECT_EQ(keys.take(event), rt::Key::up);
     event.type = SDL_KEYDOWN;

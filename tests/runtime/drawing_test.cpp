@@ -18,7 +18,7 @@ namespace {
 constexpr Rgba8 kRed{255, 0, 0, 255}, kGreen{0, 255, 0, 255}, kBlue{0, 0, 255, 255},
     kBlack{0, 0, 0, 255};
 
-/// A machine of 40 × 40 pixels whose camera shows x and y from 0 to 40, y down.
+/// A machine with a picture of 40 × 40 pixels, whose camera shows x and y from 0 to 40, y down.
 struct Drawing : testing::Test {
     rt::Machine machine{{.width = 40, .height = 40, .headless = true}};
 
@@ -153,7 +153,7 @@ TEST_F(Drawing, MasksAreWhiteWithOpacity) {
 }
 
 TEST_F(Drawing, PicturesOfOpacityGrowWhileTheyAreInUse) {
-    constexpr int kHigh = 1000;  // graphics memory begins with a part of it
+    constexpr int kHigh = 1000;  // at first, only a part of this height takes graphics memory
     std::vector<rt::OpacityPart> all, fresh;
     const auto put = [&](int y, std::uint8_t upper, std::uint8_t lower) {
         all.emplace_back(0, y, 1, 2, std::vector{upper, lower});
@@ -167,7 +167,7 @@ TEST_F(Drawing, PicturesOfOpacityGrowWhileTheyAreInUse) {
     camera(1).background = {0, 0, 1, 1};
     rt::MeshRenderer& seen = quad(1, {0, 0, 40, 40}, "db0bi1co1", {1, 0, 0, 1});
     seen.materials[0]->set_texture(texture);
-    const auto look_at = [&](int y) {  // two rows of it
+    const auto look_at = [&](int y) {  // shows two rows of the picture
         for (int i = 0; i < 4; ++i)
             seen.mesh->vertices[i].uv.y = 1 - static_cast<float>(i < 2 ? y : y + 2) / kHigh;
         seen.mesh->changed();
@@ -216,10 +216,11 @@ TEST_F(Drawing, SolidThingsHideWhatIsBehindThem) {
     eye.far = 1000;
     const auto solid = [&](float depth, Colour colour) {
         rt::MeshRenderer& renderer = quad(1, {0, 0, 40, 40}, "model", colour);
-        renderer.object().set_position({0, 0, depth});  // the camera stands at 100
+        renderer.object().set_position({0, 0, depth});  // the camera is at 100
         return &renderer;
     };
-    // Painted later, for its order is higher, yet farther away.
+    // The red one is nearer. The blue one is farther away, though its higher order would paint it
+    // later.
     solid(50, {1, 0, 0, 1});
     solid(10, {0, 0, 1, 1})->sort_order = 1;
     EXPECT_EQ(picture().at(5, 5), kRed);
@@ -228,7 +229,7 @@ TEST_F(Drawing, SolidThingsHideWhatIsBehindThem) {
 
 TEST_F(Drawing, GroupsArePaintedAsOneThing) {
     camera(1);
-    // The blue one belongs to the group behind, though its own order is the highest.
+    // Blue belongs to the group behind, so red hides it, though blue's own order is the highest.
     rt::Object& behind = machine.scene.create("behind");
     behind.add<rt::SortGroup>();
     rt::MeshRenderer& blue = quad(1, {0, 0, 40, 40}, "db0bi0", {0, 0, 1, 1});
@@ -289,7 +290,7 @@ TEST_F(Drawing, SmallWindowsShowTheSameFromSmallerCopies) {
         EXPECT_NEAR(a.b, b.b, 3);
     }
     EXPECT_GT(colourful, 200);
-    machine.set_fine_pictures(true);  // as when the window grows
+    machine.set_fine_pictures(true);  // as when the window is enlarged
     EXPECT_EQ(picture().pixels, fine.pixels);
 }
 

@@ -53,6 +53,6 @@ inline std::vector<std::byte> waving_glb() {
                     {-.5f, -.5f, 0,   .5f, -.5f, 0,   .5f, .5f, 0, .5f, .5f, 0, -.5f, .5f, 0,
                      -.5f, -.5f, 0,   0,   1,    1,   1,   1,   0, 1,   0,   0, 0,    0,   1,  // uv
                      0,    1,                          // seconds
-                     -1,   0,    .1f, -1,  .5f,  .1f,  // places of the arm
-                     .5f,  .5f,  1,   0,   0,    0});  // its sizes
+                     -1,   0,    .1f, -1,  .5f,  .1f,  // positions of the arm
+                     .5f,  .5f,  1,   0,   0,    0});  // scales of the arm
 }

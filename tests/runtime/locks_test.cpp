@@ -5,7 +5,8 @@
 #include <chrono>
 #include <thread>
 
-/// A driver ends a lock that one of its threads still holds: whoever frees it then must find it let go.
+/// A graphics driver may destroy a lock that one of its threads still holds.
+/// `pthread_mutex_destroy` then has to wait until the lock is released.
 TEST(Lock, ends_only_when_nobody_holds_it) {
     pthread_mutex_t lock = PTHREAD_MUTEX_INITIALIZER;
     std::atomic<bool> held = false, let_go = false;

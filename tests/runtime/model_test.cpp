@@ -54,7 +54,8 @@ TEST_F(Models, StandUprightWithTheirPiecesPaintedInOrder) {
     machine.scene.clone(model->root()).set_position({0, -1, 0});
     machine.run_frame();
     const rt::Image seen = machine.capture();
-    // The front is seen from where it looks: its right hand, at -x in the file, is on our left.
+    // The camera sees the model's front: its right hand, at -x in the file, is on the left of the
+    // picture.
     EXPECT_EQ(seen.at(35, 30), (rt::Rgba8{255, 0, 0, 255}));
     EXPECT_EQ(seen.at(10, 30), (rt::Rgba8{0, 255, 0, 255}));
     EXPECT_EQ(seen.at(50, 30), (rt::Rgba8{0, 0, 0, 255}));
@@ -136,7 +137,7 @@ TEST_F(Models, DamagedFilesAreRefusedOrHarmless) {
         std::vector<std::byte> bytes = sound;
         if (i % 4 == 0) bytes.resize(chance() % bytes.size());
         for (int k = chance() % 4; k >= 0 && !bytes.empty(); --k) {
-            // Numbers in the text do the most harm.
+            // Changed digits in the text do the most harm.
             std::byte& victim = bytes[chance() % bytes.size()];
             const char c = static_cast<char>(victim);
             victim = c >= '0' && c <= '9' ? std::byte('0' + chance() % 10)

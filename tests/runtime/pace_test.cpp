@@ -6,7 +6,8 @@
 
 namespace {
 
-/// Frames that go by in ten seconds of pictures that take these times, in ms, in turn.
+/// Returns how many frames run in ten seconds, if drawing the pictures takes these times in turn,
+/// in ms.
 int frames_in_ten_seconds(const std::vector<float>& pictures) {
     rt::Pace pace;
     int frames = 0;

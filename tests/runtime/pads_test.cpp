@@ -4,7 +4,7 @@
 
 namespace {
 
-/// Pads that the library makes up, with what they report.
+/// Virtual pads of the library, and what they report.
 struct Pads : testing::Test {
     rt::Pads pads;
     rt::Devices devices;
@@ -45,7 +45,8 @@ TEST_F(Pads, PlayWhicheverIsUsed) {
 
     SDL_JoystickSetVirtualAxis(in_hand, SDL_CONTROLLER_AXIS_LEFTX, 32767);
     happen();
-    SDL_JoystickSetVirtualAxis(built_in, SDL_CONTROLLER_AXIS_LEFTX, -900);  // it trembles
+    // The idle pad's stick trembles.
+    SDL_JoystickSetVirtualAxis(built_in, SDL_CONTROLLER_AXIS_LEFTX, -900);
     happen();
     EXPECT_GT(devices.stick().x, 0.9f);
 

@@ -11,7 +11,7 @@ using rt::Scene;
 
 namespace {
 
-/// Writes down what happens to it.
+/// Records the calls that a component gets.
 struct Witness : Component {
     explicit Witness(std::string& story) : story(story) {}
     void created() override { story += "created "; }

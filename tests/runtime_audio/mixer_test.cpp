@@ -15,7 +15,7 @@ namespace {
 constexpr double kFrame = 1.0 / 60;
 const std::filesystem::path kSounds = std::filesystem::path(baked_files()) / "sounds";
 
-/// Mixes this long into memory and gives what was heard.
+/// Mixes this many seconds into memory and returns the samples.
 std::vector<float> hear(rt::Mixer& mixer, double seconds) {
     mixer.record();
     for (double done = 0; done < seconds; done += kFrame) mixer.advance(kFrame);
@@ -28,7 +28,7 @@ float loudest(const std::vector<float>& samples) {
     return loudest;
 }
 
-/// The largest step from one sample to the next of the same side: clicks stand out.
+/// Returns the largest step between two samples of the same channel: clicks stand out by it.
 float steepest(const std::vector<float>& samples) {
     float steepest = 0;
     for (std::size_t i = 2; i < samples.size(); ++i) {
@@ -77,7 +77,8 @@ TEST(Mixer, ChangesOfVolumeGlide) {
     EXPECT_EQ(loudest(hear(mixer, 0.2)), 0);
 }
 
-/// Also one that is switched on while somebody has left the game.
+/// Sound plays in the device's own time, even if the device only appeared while the game was
+/// paused.
 TEST(Mixer, ADeviceKeepsItsOwnTime) {
     setenv("SDL_AUDIODRIVER", "none yet", 1);
     rt::Mixer mixer(rt::Mixer::Output::device);

@@ -27,7 +27,7 @@ TEST(Files, TellMissingFromUnreadable) {
     EXPECT_FALSE(rt::write_file(folder / "a/b/file/c", "a file is in the way"));
 }
 
-/// What a server sends is stored in folders that others may have filled.
+/// The game stores downloads in folders in which other people may have put links.
 TEST(Files, AreNeverWrittenThroughALink) {
     const TemporaryFolder folder;
     rt::write_file(folder / "letter", "dear friend");
@@ -71,7 +71,7 @@ TEST(Files, FoldersFollowTheUsersSettings) {
     setenv("XDG_PICTURES_DIR", "/elsewhere", 1);
     EXPECT_EQ(rt::pictures_folder(), "/elsewhere");
     unsetenv("HOME");
-    const passwd* account = getpwuid(getuid());  // in a container a number may have none
+    const passwd* account = getpwuid(getuid());  // in a container, the user may have no account
     const std::filesystem::path known = account ? account->pw_dir : "/";
     EXPECT_EQ(rt::data_folder("game"), known / ".local/share/game");
 }

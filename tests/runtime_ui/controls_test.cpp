@@ -71,7 +71,8 @@ TEST(Pointers, ADoubleClickDoesNotPressWhatItsFirstHalfHasOpened) {
     EXPECT_EQ(answers, 3) << "it has been there for a while";
 }
 
-/// Else who always clicks twice never gets past a message that the button below it calls up.
+/// Otherwise players who always double-click could never close a message that the button below it
+/// opens: the second click would open it again.
 TEST(Pointers, ADoubleClickDoesNotPressWhatItsFirstHalfHasUncovered) {
     Stage stage;
     const Mapper screen = stage.show(R"(
@@ -196,7 +197,7 @@ TEST(Slider, LeavesAWayAcrossItToTheListAndIsAsBefore) {
     EXPECT_LT(view.place().y, 1);
 }
 
-/// Who leaves the options by a key, with the mouse still on a gauge, has chosen that volume.
+/// When a player leaves the options by a key while dragging a gauge, the value reached counts.
 TEST(Slider, IsLetGoWhenItIsHidden) {
     Stage stage;
     const Mapper screen = stage.show("<slider left='0' bottom='0' w='200' h='40'/>");
@@ -213,7 +214,7 @@ TEST(Slider, IsLetGoWhenItIsHidden) {
     EXPECT_FLOAT_EQ(slider.value(), 0.5F);
     EXPECT_EQ(releases, 1);
 
-    // A row that has scrolled away and come back may show another option.
+    // A row that was hidden and comes back may show another option. The drag must not go on there.
     stage.touch(TouchPhase::began, 100, 20);
     slider.object().set_active(false);
     slider.object().set_active(true);

@@ -35,7 +35,7 @@ struct Stage {
         return rt::ui::Mapper(machine.scene.clone(*made));
     }
 
-    /// One frame with the finger at this place of the canvas.
+    /// Runs one frame with the finger at this position of the canvas.
     void touch(rt::TouchPhase phase, float x, float y) {
         next_ = {.kind = rt::DeviceEvent::Kind::touch, .phase = phase, .position = {x, y}};
         machine.run_frame();

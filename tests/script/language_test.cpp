@@ -18,7 +18,7 @@ using namespace seirinki;
 namespace {
 
 struct Language : Town {
-    /// One person who says and does this.
+    /// Plays the script of one person and returns what they say.
     std::string play(const std::string& lines) {
         enter("person 漁師 at 5 5 looks girl\ntalk 漁師\n" + lines);
         return talk();
@@ -49,7 +49,7 @@ TEST_F(Language, Conditions) {
     set(app, place::save_byte(413), 2);
     set(app, place::gold, 100'000);
     set(app, place::choice_answer, 1);
-    set(app, place::plant_timer_on[2], 1);  // longer ago than a day
+    set(app, place::plant_timer_on[2], 1);  // planted more than a day ago
     item_chk(app, 0, ItemDeed::add);
     set(app, place::open_warp_points[0], 1);
     const struct {
@@ -81,7 +81,7 @@ TEST_F(Language, Conditions) {
         {"grown 2", true},
         {"visited セレナ村", true},
         {"visited ルント村", false},
-        {"closest タミー", true},  // of all who trust him alike
+        {"closest タミー", true},  // the first of those who trust him equally
         {"closest ラウル", false},
     };
     for (const auto& [condition, holds] : cases) {
@@ -352,14 +352,14 @@ TEST_F(Language, MusicIsHeldAndComesBack) {
     };
     constexpr int kFeast = 13, kHope = 11, kSilence = -1;
     EXPECT_EQ(after("@music 13"), kFeast);
-    EXPECT_EQ(after("@music 17"), kFeast);  // a jingle
+    EXPECT_EQ(after("@music 17"), kFeast);  // 17 is a jingle: the music stays
     EXPECT_EQ(after("@code M099"), kSilence);
     EXPECT_EQ(after("@code M098"), kFeast);
     after("@code M097");
     EXPECT_EQ(after("@music 11"), kHope);
     EXPECT_EQ(after("@code M096"), kFeast);
     EXPECT_EQ(after("@code M099"), kSilence);
-    EXPECT_EQ(after("@party waits 1 *M98"), kFeast);  // on somebody's way
+    EXPECT_EQ(after("@party waits 1 *M98"), kFeast);  // as a command on a character's way
 }
 
 TEST_F(Language, EveryNamedSoundAndTuneReachesItsOwnFile) {
@@ -399,7 +399,7 @@ TEST_F(Language, ScenesGoOnElsewhere) {
     EXPECT_EQ(talk(), "行こう。\n海だ。\n");
     set_value(1, 1);
     EXPECT_EQ(talk(), "ここだ。\n");
-    // Whoever comes from another map may bring the number of a scene.
+    // The party may come from another map with the number of a scene to start.
     set_value(454, bake::scene_number("海"));
     enter("scene 海: 海だ。\nevent 朝: 朝だ。\n");
     EXPECT_EQ(read_all(), "海だ。\n朝だ。\n");
@@ -532,7 +532,7 @@ TEST_F(Language, TellsWhichPlaceWaitsForAnother) {
     EXPECT_EQ(first.from[0].name, "お爺さん");
 }
 
-/// Scripts of a map of grass, "." and walls, "#".
+/// Scripts on a map that the test draws: "." is grass, "#" a wall.
 class OnGround : public Language {
   protected:
     void draw(const std::vector<std::string_view>& rows) {
@@ -573,7 +573,7 @@ TEST_F(OnGround, PeopleNeedItUnderTheirFeet) {
     EXPECT_EQ(told("person 漁師 at 1 0 looks girl"), "line 1: nobody can stand at 1 0");
     EXPECT_EQ(told("thing 扉 at 2 0 looks door"), "line 1: 2 0 lies beyond the edge of the map");
     EXPECT_EQ(told("event 朝 · @warp here 1 0 up"), "line 1: nobody can stand at 1 0");
-    // Cells behind the name of a room count from its corner, on this map only.
+    // Cells after the name of a room are counted from the room's corner, but only on this map.
     bake::write_file(stem() + "_places.txt", "1 0 inn\n");
     EXPECT_EQ(told("person 漁師 at inn 0 0 looks girl, at 0 0"), "line 1: nobody can stand at 1 0");
     EXPECT_EQ(told("event 朝 · @warp here inn 1 0 up"),
@@ -599,23 +599,23 @@ TEST_F(OnGround, ScenesEndWhereOneCanWalkOn) {
         {"event 朝 · @party to 3.2 1.4", stuck(1, "3.2 1.4")},
         {"event 朝 · @party at 3.2 1.4", stuck(1, "3.2 1.4")},
         {"event 朝\n  @party to 3 1\n  @party right 0.2, down 0.4, looks up", stuck(3, "3.2 1.4")},
-        // Shut in one way of walking only.
+        // Stuck in one movement mode only: the party's body is a step shorter in the other.
         {"event 朝 · @party to 3.9 1.1", stuck(1, "3.9 1.1")},
-        // Half in a thing, and still free.
+        // Half inside a thing, but still free to walk away.
         {"event 朝 · @party to 3.5 1", ""},
         {"event 朝 · @party to 3 1.5", ""},
-        // Corners from which nobody gets further.
+        // Corners without a way out.
         {"event 朝 · @party to 0 3", stuck(1, "0 3")},
         {"event 朝 · @warp here 1 3 up", stuck(1, "1 3")},
         {"event 朝 · @warp セレナ村 1 3 up", stuck(1, "1 3")},
         {"way 0 0 1 1 to セレナ村 1 3 up", stuck(1, "1 3")},
-        // Where somebody is locked up there is more room.
+        // A closed room with more space is allowed: characters may be locked up there.
         {"event 朝 · @party to 3 3", ""},
-        // On the way to somewhere else, also in the scene that follows.
+        // The party is moved on later, in the same scene or in the one that follows.
         {"event 朝\n  @party to 3.2 1.4\n  ：ふう。\n  @party to 3 1", ""},
         {"event 朝\n  @party to 3.2 1.4\n  @scene 昼\nscene 昼\n  @party up 1", ""},
         {"event 朝\n  @party to 3.2 1.4\n  @scene 昼\nscene 昼\n  ：ふう。", stuck(2, "3.2 1.4")},
-        // Free for a while, and after one of the answers.
+        // The party is free in between, or is moved on after only one of the answers.
         {"event 朝\n  @party to 3.2 1.4\n  @until 1 = 2\n  @party to 3 1", stuck(2, "3.2 1.4")},
         {"event 朝\n  @party to 3.2 1.4\n  ：行く？\n  ? うん\n    @party to 3 1\n  ? いや\n    "
          "：え。",

@@ -22,11 +22,11 @@ TEST_F(Messages, AreReadPageByPage) {
     EXPECT_EQ(line(1), "もうみんな待ってるよ。");
     frame(10);
     EXPECT_LT(app.scr_msg_put_cnt, app.scr_msg_cnt_max);
-    press(kSelect);  // completes the page
+    press(kSelect);  // shows the whole page at once
     EXPECT_EQ(app.scr_msg_put_cnt, app.scr_msg_cnt_max);
     press(kSelect);
     frame();
-    frame(1, kSelect);  // too early to turn the page, but it is heard
+    frame(1, kSelect);  // too early to turn the page, but the press is remembered
     frame();
     EXPECT_EQ(line(0), "すまん。");
     EXPECT_EQ(app.scr_msg_put_cnt, app.scr_msg_cnt_max);
@@ -35,14 +35,15 @@ TEST_F(Messages, AreReadPageByPage) {
     EXPECT_FALSE(message_runs(app));
 }
 
-/// However many there are, and whatever follows: a line to read, a battle or nothing.
+/// Commands in a message run once and take up no line, however many there are and whatever follows
+/// them: text, a battle or nothing.
 TEST_F(Messages, CommandsRunOnceAndTakeNoPlace) {
     std::string twelve;
     for (int i = 0; i < 12; ++i) twelve += "%A(30,1)%\n";
     for (const std::string rest : {"%N000%行こう。\n\\K", "\\G(G=0,P=1,F=-1)\\K", "\\K"}) {
         set(app, place::save16(30), 0);
         say(twelve + rest + "\\E");
-        app.scr_idx = -1;  // no program behind it
+        app.scr_idx = -1;  // no script goes on after it
         frame();
         EXPECT_EQ(get(app, place::save16(30)), 12) << rest;
         EXPECT_EQ(line(0), rest.starts_with("%N") ? "行こう。" : "");
@@ -51,7 +52,8 @@ TEST_F(Messages, CommandsRunOnceAndTakeNoPlace) {
     }
 }
 
-/// The colour of a weapon tells of its slots; the log and the pace of the letters know only words.
+/// A weapon's name is coloured by its slots. The message history and the speed of the letters only
+/// use the plain text.
 TEST_F(Messages, NameGearInItsColour) {
     say("%b0%を手に入れた。\n\\E");
     SMINC_SetName(app, "%C1短剣%C0", 0);
@@ -161,7 +163,7 @@ TEST_F(Messages, EndInAChoice) {
     EXPECT_EQ(line(0), "意外。");
 }
 
-/// One that came and went with every page would flicker.
+/// While the player skips text, the window stays open between pages: otherwise it would flicker.
 TEST_F(Messages, KeepTheirWindowWhileOneSkips) {
     say("%N000%そうか。\n\\K%m(w20)%\n\\K%N001%待って！\n\\K%m(w20)%\n\\K%N000%行こう。\n\\K\\E");
     frame(5);
@@ -173,7 +175,8 @@ TEST_F(Messages, KeepTheirWindowWhileOneSkips) {
     EXPECT_GT(frames, 5);
 }
 
-/// A scene that begins anew for whoever was late isn't to keep them for ever.
+/// When players answer too late, the scene starts again and gives them more time, so that nobody is
+/// stuck there.
 TEST_F(Messages, AskAgainWithMoreTime) {
     int before = 0;
     for (int time = 0; time < 3; ++time) {

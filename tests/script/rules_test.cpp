@@ -15,7 +15,7 @@ namespace {
 struct Rules : Story {
     int value(int element) const { return get(app, place::save16(element)); }
     int flag(int element) const { return get(app, place::save_byte(element)); }
-    /// Runs byte code up to its first pause. Labels 10 and 11 are variables behind it.
+    /// Runs byte code up to its first pause. Labels 10 and 11 are variables behind the code.
     void run(const std::string& code) {
         load(code + "\0\xff\xfc\x0a\x03\0\xff\xfc\x0b\0\0"s);
         scr_go(app);
@@ -101,7 +101,7 @@ TEST_F(Rules, DrawsLeaveOutOneValue) {
         EXPECT_LT(value(30), 4);
     }
     set(app, place::save16(30), 0);
-    flg_hen_rnd_set(app, 1, 30, 1, -2);  // nothing is left to draw
+    flg_hen_rnd_set(app, 1, 30, 1, -2);  // no number is left to draw
     EXPECT_EQ(value(30), 0);
 }
 
@@ -131,11 +131,12 @@ TEST_F(Rules, SectionsAreFoundByNumberAndName) {
     EXPECT_EQ(text(chk_scr_msg(app, app.scr_idx, 40)), "any");
     EXPECT_EQ(text(chk_scr_msg(app, app.scr_idx, "door")), "nam");
     EXPECT_EQ(chk_scr_msg(app, app.scr_idx, "window"), -1);
-    say("表12\n\\12\nright\n");  // the second half of 表 is a backslash
+    say("表12\n\\12\nright\n");  // the second byte of 表 is a backslash
     EXPECT_EQ(text(chk_scr_msg(app, app.scr_idx, 12)), "rig");
 }
 
-/// Character 2 speaks while flag 60 is off, character 3 always, and only when the player asks.
+/// The table says: character 2 speaks while flag 60 is off, character 3 always, both only when the
+/// player talks to them.
 TEST_F(Rules, TablesTellWhatTalkingStarts) {
     load("\xff\x04\xed\x02\xfc\x3c\xff\x0d\xed\x03\xfe"s);
     set(app, place::save_byte(60), 0);

@@ -11,14 +11,14 @@ using namespace seirinki;
 
 namespace {
 
-/// A scene, looked at while it is played.
+/// A scene that the test watches while it is played.
 struct Scenes : Town {
     void play(const std::string& lines) {
         enter("person タミー at 5 5 looks tammy apart\nperson 漁師 at 6 5 looks girl\ntalk 漁師\n" +
               lines);
         begin_event(2, kTalk, kFirstPerson + 1);
     }
-    /// Frames until a page shows this.
+    /// Returns the number of frames until a page shows this text completely; -1 if it never does.
     int frames_until(const std::string& text) {
         for (int i = 0; i < 600; ++i, frame())
             if (line(0) == text && app.scr_msg_put_cnt == app.scr_msg_cnt_max) return i;
@@ -58,7 +58,8 @@ TEST_F(Scenes, LinesPauseAndGoOnByThemselves) {
     EXPECT_GT(frames_until("次。"), 30) << "without a key";
 }
 
-/// A scene ends while its light still changes, and the game is saved at the next step.
+/// If a scene ends while its light still changes and the game is saved right then, the saved game
+/// has the final light.
 TEST_F(Scenes, ALoadedGameHasTheLightThatWasToCome) {
     constexpr int kDusk[] = {1, 0x203040, 0, 70, 300}, kDay[] = {0, 300};
     set_scene_tint(app, kDusk);
@@ -69,7 +70,8 @@ TEST_F(Scenes, ALoadedGameHasTheLightThatWasToCome) {
     EXPECT_EQ(get(app, place::tint_mode), 0);
 }
 
-/// People of a scene come with it and go with it, and nobody is there twice.
+/// The people of a scene appear and disappear with it. Those of the map who also play in it are
+/// hidden meanwhile.
 TEST_F(Scenes, BringTheirOwnPeople) {
     play("  cast タミー at 9 9 sits · フォルク at 10 9\n  ：あ。\n");
     const auto there = [&](int num) { return app.makFlgIdx[num] != 0; };
@@ -84,7 +86,8 @@ TEST_F(Scenes, BringTheirOwnPeople) {
     EXPECT_TRUE(there(kOwn));
 }
 
-/// Nobody pops up only for the light to go, nor do those of the map vanish before.
+/// If a scene begins by fading out, its people only appear once the screen is dark, and those of
+/// the map stay until then.
 TEST_F(Scenes, TheirPeopleComeInTheFirstDark) {
     play("  cast タミー at 9 9\n  @タミー hides\n  @fade-out 40\n  @fade-in 10\n  ：あ。\n");
     const auto there = [&](int num) { return app.makFlgIdx[num] != 0; };
@@ -95,7 +98,7 @@ TEST_F(Scenes, TheirPeopleComeInTheFirstDark) {
     EXPECT_TRUE(there(kFirstPerson + 2));
 }
 
-/// When the light comes back for good, nobody is left who would vanish in it.
+/// If a scene ends by fading out and in, its people disappear while the screen is dark.
 TEST_F(Scenes, TheirPeopleLeaveInTheLastDark) {
     play(
         "  cast タミー at 9 9\n  ：あ。\n  @fade-out 10\n  @pause 10\n  @fade-in 40\n  @music "
@@ -110,7 +113,8 @@ TEST_F(Scenes, TheirPeopleLeaveInTheLastDark) {
     EXPECT_FALSE(there());
 }
 
-/// Only one scene runs at a time, and a map has few numbers.
+/// Scenes use the same character numbers one after the other: only one runs at a time, and a map
+/// has few numbers.
 TEST_F(Scenes, ShareTheNumbersOfTheirPeople) {
     const std::string first = "  cast タミー at 9 9 · フォルク at 10 9\n  ：あ。\n  @scene 次\n";
     play(first + "scene 次\n  cast ラウル at 3 3\n  ：い。\n");
@@ -125,7 +129,8 @@ TEST_F(Scenes, ShareTheNumbersOfTheirPeople) {
     EXPECT_NE(app.makFlgIdx[kPlayer], before) << "somebody else has the number";
 }
 
-/// The party is free meanwhile, and a saved game keeps that the scene isn't over.
+/// A scene can wait until the party has done something. The party is free meanwhile, and saved
+/// games remember that the scene isn't over.
 TEST_F(Scenes, WaitForWhatThePartyDoes) {
     constexpr int kVisitors = 206;
     play("  ：待つ。\n  @until 206 >= 2 and no flag 401\n  タミー（笑って）：来た。\n");
@@ -181,7 +186,8 @@ TEST_F(Scenes, MistakesAreToldWithTheirLine) {
     }
 }
 
-/// Casts share their numbers: who comes next stands where they are cast, and as they are.
+/// The next scene's people get the same character numbers. They stand where they are cast, and
+/// nothing of the previous character's look or movement remains.
 TEST_F(Scenes, LeaveNothingToWhoIsCastNext) {
     play(
         "  cast タミー at 9 9 above mirrored\n"
@@ -198,7 +204,8 @@ TEST_F(Scenes, LeaveNothingToWhoIsCastNext) {
     EXPECT_FALSE(EvePtnCtrl::IsActive(app, kPlayer)) << "nor head over heels";
 }
 
-/// Rounds go on after a scene without whoever makes them, and end when they are gone for good.
+/// A character's patrol continues after the character was absent for a while, but ends if they come
+/// back at another place.
 TEST_F(Scenes, LetRoundsGoOnOnlyWhereTheyBegan) {
     enter(
         "person タミー at 5 5 looks tammy apart when 52 = 0, at 9 9 when 52 = 2\n"
@@ -235,7 +242,8 @@ TEST_F(Scenes, EndTheWayOfWhoIsPutElsewhere) {
     }
 }
 
-/// What somebody does on their way may be the very reason why they are gone.
+/// A step on a character's way may itself remove the character. The scene doesn't wait for them
+/// then.
 TEST_F(Scenes, WaitForNobodyWhoIsGone) {
     enter(
         "person タミー at 5 5 looks tammy apart when 52 = 0\nperson 漁師 at 6 5 looks girl\n"

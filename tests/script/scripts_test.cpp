@@ -16,7 +16,8 @@ struct Scripts : Town {
         set(app, place::story_progress[0], progress);
         enter(content("002_serena.script"));
     }
-    /// The number of somebody in that town; it changes with whoever stands before them.
+    /// Returns the number of a person in that town; it depends on how many people stand before them
+    /// in the script.
     static int person(const std::string& name) {
         std::ifstream names(baked_files() + "/story/names_002.txt");
         std::string kind, who;
@@ -28,7 +29,7 @@ struct Scripts : Town {
     }
 };
 
-/// On black, with three lines that are the last scene.
+/// The game opens on a black screen with three lines, which return in the last scene.
 TEST_F(Scripts, TheGameOpensInTheDark) {
     enter_town(0);
     for (int i = 0; i < 600 && line(0).empty(); ++i) frame();

@@ -24,7 +24,7 @@
 #include "support/paths.h"
 #include "support/screen.h"
 
-/// A party on an empty field, to whom messages are shown.
+/// A party on an empty map, for tests that show messages.
 struct Story : testing::Test, Screen {
     Story() {
         seirinki::scripts_init(app);
@@ -38,14 +38,14 @@ struct Story : testing::Test, Screen {
         app.npc_eve_req = -1;
     }
 
-    /// Takes bytes as the script of the map: one label and, behind it, the block.
+    /// Loads bytes as the script of the map: a label, followed by `block`.
     void load(const std::string& block) {
         std::string image =
             std::string("\xff\xfc\x01", 3) + block + std::string("\0\xff\xfc\x02\0", 5);
         std::ranges::copy(image, app.scr_data.begin());
         seirinki::scr_init(app, static_cast<int>(image.size()));
     }
-    /// Begins a message. Lines end with a line feed, as they do in the script's source.
+    /// Starts a message. Lines end with a line feed, as they do in the script's source.
     void say(const std::string& text) {
         std::string bytes = bake::to_sjis({}, text);
         std::ranges::replace(bytes, '\n', '\0');
@@ -54,7 +54,7 @@ struct Story : testing::Test, Screen {
         seirinki::scr_msg_clr(app);
     }
 
-    /// Frames of the field, with keys held.
+    /// Runs frames of the field with these keys held.
     void frame(int count = 1, std::int64_t keys = 0) {
         while (count-- > 0) {
             app.joyTrg = app.joyCnt = keys;
@@ -66,7 +66,7 @@ struct Story : testing::Test, Screen {
             if (count > 0) begin();
         }
     }
-    /// Presses a key until something happens, as people do.
+    /// Waits 20 frames, as a player who reads does, and then presses a key for one frame.
     void press(std::int64_t key) {
         frame(20);
         frame(1, key);

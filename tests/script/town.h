@@ -7,8 +7,8 @@
 #include "story.h"
 #include "support/paths.h"
 
-/// The game's own program with a map's script, run without a map: who is spoken to is written down
-/// by hand.
+/// Runs the game's common script and the script of a map, but without the map itself: tests say by
+/// number whom the party talks to.
 struct Town : Story {
     static constexpr int kTalk = 4, kFirstPerson = 2;
 
@@ -30,7 +30,7 @@ struct Town : Story {
         scr_init(app, static_cast<int>(image.size()));
         frame(5);
     }
-    /// What `bake` says of a script; empty when nothing is wrong with it.
+    /// Returns the error that `bake` reports for a script; empty if there is none.
     static std::string refusal(const std::string& script) {
         try {
             bake::compile_script(script, names());
@@ -50,7 +50,8 @@ struct Town : Story {
         set(app, place::event_running, 1);
         frame(5);
     }
-    /// Reads on until the field is free; the first answer is taken. Returns all that was said.
+    /// Reads on until the event is over, choosing the first answer to each question. Returns all
+    /// lines that were shown.
     std::string read_all() {
         using namespace seirinki;
         std::string said, last;
@@ -62,7 +63,7 @@ struct Town : Story {
         EXPECT_FALSE(get(app, place::event_running));
         return said;
     }
-    /// What somebody says, by their place in the script.
+    /// Talks to a person, given by their number in the script, and returns what is said.
     std::string talk(int person = kFirstPerson) {
         begin_event(2, kTalk, person);
         return read_all();

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int kCompared = 800;
 
-/// What of a piece lies at a place: both channels in one.
+/// Returns the samples of a piece from a position on, both channels added together.
 std::vector<float> samples_at(OggVorbis_File& file, ogg_int64_t place) {
     std::vector<float> samples;
     ov_pcm_seek(&file, place);
@@ -48,8 +48,8 @@ double loudness(const std::vector<float>& samples) {
 
 }  // namespace
 
-/// A piece goes on from a place within it. It ends just as the moment before that place sounds, so
-/// that nobody hears where it begins anew.
+/// At its end, each piece goes on from a position within it. The end must sound like the moment
+/// before that position, so that nobody hears the jump.
 TEST(Music, EveryPieceEndsWhereItGoesOn) {
     for (int no = 0; no < 200; ++no) {
         const std::string name = seirinki::sound_name(no);

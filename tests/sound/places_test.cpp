@@ -15,7 +15,7 @@
 
 using namespace seirinki;
 
-/// Tiles tell what kind of place a map is: town, fort, cave, laboratory …
+/// The tile set shows what kind of place a map is: town, fort, cave, laboratory …
 TEST(Music, NoPieceServesMoreThanFourKindsOfPlaces) {
     std::map<int, std::set<std::string_view>> kinds;
     const auto plays = [&](int map, int music) {
@@ -27,7 +27,8 @@ TEST(Music, NoPieceServesMoreThanFourKindsOfPlaces) {
     for (const auto& [music, places] : kinds) EXPECT_LE(places.size(), 4u) << sound_name(music);
 }
 
-/// Strings play softly and harps loudly: at equal levels nobody hears the tune.
+/// Strings are soft instruments and harps are loud ones: at equal levels, the tune couldn't be
+/// heard.
 TEST(Music, TunesAreWrittenAboveTheirAccompaniment) {
     constexpr int kHarp = 46, kStrings = 48, kSoftestStrings = 100, kLoudestHarp = 80;
     int strings = 0;

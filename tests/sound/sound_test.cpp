@@ -22,7 +22,7 @@ namespace {
 
 constexpr int kTitleMusic = 0, kBattleMusic = 1, kItemJingle = 14, kCursor = 26;
 
-/// A game that is heard in memory, frame by frame.
+/// A game whose sound is mixed into memory, frame by frame.
 class Sound : public testing::Test {
   protected:
     Sound() {
@@ -33,7 +33,7 @@ class Sound : public testing::Test {
         snd_vol_chg(game.app);
     }
 
-    /// Loudness of one frame of the game.
+    /// Runs one frame of the game's sound and returns how loud it is.
     double frame() {
         bgm_req_ctrl(game.app);
         SndDrv::snd_drv_ctrl(game.app);
@@ -48,7 +48,8 @@ class Sound : public testing::Test {
         for (int i = 0; i < count; ++i) sum += frame();
         return sum / count;
     }
-    /// How much of what one hears now isn't that piece, begun so many frames ago.
+    /// Returns how much the sound of the next frame differs from that of this piece alone, started
+    /// `began` frames ago; 0 if they are equal.
     double differs_from(const char* piece, int began) {
         const std::vector<float> heard = (frame(), mixer.recording());
         rt::Mixer other;
@@ -137,7 +138,7 @@ TEST_F(Sound, AStoppedJingleGivesTheMusicBack) {
 }
 
 TEST_F(Sound, MusicThatIsAskedForDuringAJingleWaitsForItsEnd) {
-    SndDrv::vol_set(app, 1, 0);  // the jingle plays unheard, so that only the music is measured
+    SndDrv::vol_set(app, 1, 0);  // mutes the jingle, so that only the music is measured
     snd_req_sub(app, kItemJingle, kChannelJingle);
     frames(30);
     bgm_req(app, kBattleMusic);
@@ -197,7 +198,7 @@ TEST_F(Sound, ANewGameBeginsEveryPieceAnew) {
     frames(600);
     new_game(app);
     frames(60);
-    bgm_go_on(app, kTitleMusic);  // the world has the same
+    bgm_go_on(app, kTitleMusic);  // the world map has the same music
     frames(60);
     EXPECT_LT(differs_from("sounds/bgm_01", 60), 0.25) << "it plays from another place";
 }
@@ -220,13 +221,13 @@ TEST_F(Sound, WhereAnArrivalIsAScenesSilenceThePlacesMusicIsHardlyHeard) {
 TEST_F(Sound, DelayedMusicComesOnTime) {
     bgm_req(app, kTitleMusic);
     bgm_req(app, kBattleMusic, 3);
-    bgm_req(app, kBattleMusic, 9);  // already counting
+    bgm_req(app, kBattleMusic, 9);  // already waiting, in frames
     frames(2);
     EXPECT_EQ(SndDrv::now_bgm(app), kTitleMusic);
     frame();
     EXPECT_EQ(SndDrv::now_bgm(app), kBattleMusic);
     bgm_req(app, kTitleMusic, 5);
-    bgm_req(app, kBattleMusic);  // at once: the delayed one is dropped
+    bgm_req(app, kBattleMusic);  // at once: the delayed one is cancelled
     frames(8);
     EXPECT_EQ(SndDrv::now_bgm(app), kBattleMusic);
     bgm_stop(app);

@@ -13,7 +13,7 @@
 
 namespace {
 
-/// Elements that a place takes, read from how it is declared: `list32(555, 1276, 8)`.
+/// The elements that a place takes, read from its declaration: `list32(555, 1276, 8)`.
 struct Element {
     char area;
     int at;
@@ -53,7 +53,8 @@ struct Check {
     std::vector<std::string> faults{};
 };
 
-/// Whether a statement gives a place its element: "Place a = save16(3)", and not "= values[3]".
+/// Whether a statement declares a place with its element: "Place a = save16(3)", but not "=
+/// values[3]".
 bool declares(const std::string& type, const std::string& declared) {
     if (type != "Place" && type != "WidePlace" && type != "PlaceList" && type != "PlaceTable")
         return false;

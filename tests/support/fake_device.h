@@ -6,7 +6,7 @@
 
 #include "platform/device.h"
 
-/// What a game has asked of the system around it.
+/// The requests that a game has made to the operating system.
 struct Asked {
     struct Reminder {
         std::chrono::seconds after;
@@ -17,8 +17,8 @@ struct Asked {
     int adverts = 0;
 };
 
-/// A system that writes down what it is asked. It shows advertisements, and `works` says whether it
-/// can do anything else.
+/// Stands in for the operating system and records what the game requests. Advertisements always
+/// work; `works` says whether anything else does.
 struct FakeDevice : seirinki::Device {
     explicit FakeDevice(Asked& asked, bool works = true) : asked(asked), works(works) {}
 

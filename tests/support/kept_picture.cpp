@@ -9,7 +9,7 @@
 
 namespace {
 
-/// Number of pixels that differ to the eye.
+/// Returns the number of pixels that look different.
 int differences(const rt::Image& a, const rt::Image& b) {
     constexpr int kSeen = 24;
     int count = 0;

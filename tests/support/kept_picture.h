@@ -4,7 +4,7 @@
 
 #include "runtime/image.h"
 
-/// Compares a picture with the one kept as tests/ROOM/pictures/NAME.png, up to what another
-/// graphics driver may round differently. With KEEP_PICTURES=1 in the environment it takes the
-/// other's place: look at it before you commit it.
+/// Compares a picture with the one kept as tests/ROOM/pictures/NAME.png. Small differences pass,
+/// since graphics drivers round differently. With KEEP_PICTURES=1 in the environment, the new
+/// picture replaces the kept one: look at it before you commit it.
 void expect_picture(const std::string& room, const std::string& name, const rt::Image& seen);

@@ -7,14 +7,15 @@
 #include <cstdlib>
 #include <functional>
 
-/// KILLS=200 in the environment tries more often.
+/// How many rounds to play: `usual`, or the value of KILLS in the environment.
 inline int rounds_of_kills(int usual) {
     const char* asked = std::getenv("KILLS");
     return asked ? std::atoi(asked) : usual;
 }
 
-/// Plays in a process of its own, which is killed in the middle: a step of microseconds later in
-/// each of twelve rounds, and then a little later again.
+/// Runs `play` in a process of its own and kills that in the middle. Each of twelve rounds lets it
+/// live for `step` microseconds longer than the one before; the next twelve do the same, each 137
+/// µs later.
 inline void play_until_killed(int round, const std::function<void()>& play, int step = 1500) {
     const pid_t player = fork();
     if (player == 0) {

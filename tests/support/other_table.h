@@ -2,7 +2,7 @@
 
 #include "workshop/table_exchange.h"
 
-/// Puts another table in the place of one of the game's for as long as this lives.
+/// Replaces one of the game's tables by another for as long as this object lives.
 template <class Table>
 class OtherTable {
   public:

@@ -2,8 +2,8 @@
 
 #include <string>
 
-// Places on this machine are known to one file alone: all others compile alike in every copy of the
-// house.
+// Only paths.cpp knows where the project lies on this machine: all other files compile to the same
+// in every copy of the project.
 
-const std::string& baked_files();   ///< the folder that the game reads
-const std::string& source_files();  ///< the top folder
+const std::string& baked_files();   ///< the folder of baked files that the game reads
+const std::string& source_files();  ///< the top folder of the project

@@ -106,7 +106,8 @@ void SmallMap::add_warp(int mx, int my, int to_x, int to_y) {
 }
 
 void SmallMap::everybody_has(int event_kind) {
-    // An event table: a head of two bytes, whose second is the kind, and then whoever may cause it.
+    // An event table: two bytes of which the second is the kind of event, and then the characters
+    // that may cause it.
     constexpr int kCausedBy = 238, kEnds = 254;
     int at = 1;
     set(app, place::kind_table_at, at);

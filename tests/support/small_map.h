@@ -5,24 +5,25 @@
 
 #include "support/test_game.h"
 
-/// A map drawn in text, with the party on it: `SmallMap map({"#####", "#@..#", "#####"});`
-/// `@` the party, `#` wall, `.` ground, `%` a hole, `=` stairs, `^` `_` `<` `>` a hedge along the
-/// top, bottom, left or right of the cell, `o` somebody who stands there, `B` a block that can be
-/// pushed. Digits are ground of that level; everything else has level 1.
+/// A map drawn in text, with the party on it: `SmallMap map({"#####", "#@..#", "#####"});` `@` the
+/// party, `#` wall, `.` ground, `%` a hole, `=` stairs, `^` `_` `<` `>` a hedge along the top,
+/// bottom, left or right of the cell, `o` a person, `B` a block that can be pushed. Digits are
+/// ground of that level; everything else has level 1.
 class SmallMap {
   public:
     explicit SmallMap(const std::vector<std::string_view>& rows, int members = 1);
 
-    /// One frame of the field with these keys held.
+    /// Runs one frame of the field with these keys held.
     void frame(std::int64_t keys = 0);
     void frames(int count, std::int64_t keys = 0);
-    /// A finger touches the map for a frame, at a place in dots.
+    /// Runs one frame in which a finger touches the map, at a position in dots.
     void tap(int x, int y);
 
-    /// A door in one cell that leads to another.
+    /// Adds a door in one cell that leads to another.
     void add_warp(int mx, int my, int to_x, int to_y);
 
-    /// Whoever is spoken to or touched has an event of this kind.
+    /// Gives every character on the map an event of this kind, such as one that starts when the
+    /// party talks to them.
     void everybody_has(int event_kind);
 
     int x() const { return app.gchr_x[0]; }

@@ -2,7 +2,7 @@
 
 #include <filesystem>
 
-/// An empty folder that is gone with the object.
+/// An empty folder that is deleted together with the object.
 class TemporaryFolder {
   public:
     TemporaryFolder();

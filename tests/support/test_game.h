@@ -5,8 +5,7 @@
 #include "state/game_system.h"
 #include "support/temporary_folder.h"
 
-/// A game without a window, ready for rules to be tried on: `TestGame game; hen_gold_add(game.app,
-/// 5);`
+/// A game without a window, for tests of its rules: `TestGame game; hen_gold_add(game.app, 5);`
 class TestGame {
     std::unique_ptr<TemporaryFolder> records_;
     std::unique_ptr<seirinki::gameSystem> engine_ = std::make_unique<seirinki::gameSystem>();

@@ -14,7 +14,7 @@ using Kind = DeviceEvent::Kind;
 
 namespace {
 
-constexpr int kSmaller = 4;  // than 1136 × 640: the picture takes most of a frame's time
+constexpr int kSmaller = 4;  // times smaller than 1136 × 640, since drawing takes most of the time
 
 rt::Vec2 pixels(int x, int y) { return rt::Vec2(x, 640 - y) / static_cast<float>(kSmaller); }
 
@@ -29,7 +29,8 @@ Game::Game(const Options& options)
                .replay = options.replay}),
       host(machine,
            {options.storage.empty() ? own_storage_.path() : options.storage, 7, options.settings}) {
-    // Players keep pictures and delete them, but never those of whoever tests.
+    // The game stores and deletes pictures in this folder: never in that of the person who runs the
+    // tests.
     setenv("XDG_PICTURES_DIR", own_storage_.path().c_str(), 1);
 }
 

@@ -13,8 +13,8 @@
 #include "support/paths.h"
 #include "support/temporary_folder.h"
 
-/// The whole game without a window: device events go in, its real frames run, and what they did can
-/// be looked at. `Game game; game.go_to_title(); game.tap(568, 450);`
+/// The whole game without a window: a test sends device events, runs real frames and looks at the
+/// result. `Game game; game.go_to_title(); game.tap(568, 450);`
 class Game {
     TemporaryFolder own_storage_;
 
@@ -23,7 +23,7 @@ class Game {
         std::filesystem::path assets = baked_files();
         std::filesystem::path storage{};  ///< a folder of its own if none is given
         seirinki::GameSettings settings{};
-        std::filesystem::path record{}, replay{};  ///< files with what devices reported
+        std::filesystem::path record{}, replay{};  ///< files of recorded device events
     };
     Game() : Game(Options()) {}
     explicit Game(const Options& options);
@@ -32,23 +32,24 @@ class Game {
     seirinki::Host host;
     seirinki::GameLib& app = host.app();
 
-    /// False when the game has ended.
+    /// Runs frames; false if the game has ended.
     bool frames(int count = 1);
     void go_to_title();
-    /// On the road of the first village, with the two who come there on the first morning.
+    /// Goes to the road of the first village, with the two party members of the first morning.
     void go_to_village();
 
-    /// From now on `scene` draws and plays in every engine pass, in place of the game's phases.
+    /// Calls `scene` in every engine pass from now on, in place of the game's phases.
     void play(std::function<void()> scene);
 
-    // Events, which arrive with the next frame. Places are those of the 1136 × 640 screen.
+    // Device events, which arrive with the next frame. Positions are those of the 1136 × 640
+    // screen.
     void mouse(bool down, int x, int y);
     void finger(int slot, rt::TouchPhase phase, int x, int y);
     void key(rt::Key key, bool down);
     void pad(rt::PadButton button, bool down);
     void plug(rt::DeviceEvent::Device device, bool there);
 
-    // Pressed and let go again within a few frames. False when that has ended the game.
+    // Presses and releases within a few frames. False if that has ended the game.
     bool click(int x, int y);
     bool press(rt::Key key);
     bool press(rt::PadButton button);

@@ -14,8 +14,8 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// Something that a maker may write wrong: what stands in a file, what stands there then, and how
-/// the mistake is told.
+/// A mistake that somebody may make in a file: the right text, the wrong one in its place, and the
+/// message that it causes.
 struct Mistake {
     const char *file, *right, *wrong, *told;
 };

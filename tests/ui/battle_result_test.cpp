@@ -1,4 +1,4 @@
-// What a won battle shows.
+// The result screens of a won battle.
 
 #include <gtest/gtest.h>
 
@@ -67,7 +67,7 @@ TEST_F(BattleResult, ShowsWhatWasEarned) {
 
 TEST_F(BattleResult, ShowsSmallParties) {
     begin(3);
-    set(app, place::level_index[0], 998);  // nothing more to earn
+    set(app, place::level_index[0], 998);  // the last level: no more experience to earn
     set(app, place::experience_needed[0], 0);
     stage.run(1);
     stage.shot("result_small_party");
@@ -121,7 +121,7 @@ TEST_F(BattleResult, ListsWhatWasFound) {
     found(19, "result_many_items");
 }
 
-/// Experience, skills, a formation and a thing found, each seen and confirmed by key alone.
+/// Shows experience, skills, a formation and a found item, and confirms each by key alone.
 TEST_F(BattleResult, IsReadByConfirmingAlone) {
     begin(6);
     app.btl_get_skill_point = 400;

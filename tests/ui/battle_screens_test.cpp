@@ -1,4 +1,4 @@
-// What a battle shows of itself: panels, commands, the order of turns.
+// The screens of a battle: panels, commands and the order of turns.
 
 #include <gtest/gtest.h>
 
@@ -113,7 +113,7 @@ TEST_F(BattleScreens, FacesBesideAListTellWhoActsNext) {
     stage.run(60);
     std::vector<std::pair<float, int>> seen;  // from left to right
     const Mapper queue = Mapper(*Driver::layer(app, 3)->Obj).child("btl_queue");
-    int battler = -1;  // the first object is the one that the others are copies of
+    int battler = -1;  // the first object is the template from which the others are copied
     for (rt::Object* plate : queue.root()->children()) {
         if (plate->active()) seen.emplace_back(rt::ui::box_of(*plate).position.x, battler);
         ++battler;

@@ -64,7 +64,7 @@ TEST_F(Dialogs, InAFightALongChartTellsItsFirstPageAndTheOthersLater) {
     EXPECT_TRUE(IsChartDraw(app, CHART_BREAK_MORE));
 }
 
-/// Each is answered by a tap, by the pad after a step to the left, and by the back key.
+/// Answers each dialog by a tap, by the pad after a step to the left, and by the back key.
 TEST_F(Dialogs, AnswerToFingersPadsAndTheBackKey) {
     struct Case {
         EDialog dialog;
@@ -85,13 +85,14 @@ TEST_F(Dialogs, AnswerToFingersPadsAndTheBackKey) {
         stage.run(20);
     };
     for (const Case& one : cases) {
-        stage.tap(kBeside.x, kBeside.y);  // what has called it up doesn't lie below it
+        // Taps elsewhere first: a button that opens under the last tap ignores the next one.
+        stage.tap(kBeside.x, kBeside.y);
         ask(one.dialog);
         stage.tap(one.button.x, one.button.y);
         stage.run(3);
         EXPECT_EQ(answer, one.by_finger) << ResourceCache::name_of(one.dialog);
     }
-    stage.press(rt::PadButton::left);  // keys are in use from here on
+    stage.press(rt::PadButton::left);  // switches to keys, so that the cursor is shown
     for (const Case& one : cases) {
         ask(one.dialog);
         stage.press(rt::PadButton::left);
@@ -105,10 +106,11 @@ TEST_F(Dialogs, AnswerToFingersPadsAndTheBackKey) {
     }
 }
 
-/// Where nothing can be lost yes comes first; but nobody says so who only presses twice.
+/// Yes is selected first where nothing can be lost. But a second press right after the one that
+/// opened the dialog doesn't count as an answer.
 TEST_F(Dialogs, WaitUntilTheyCanBeRead) {
     int answer = -1;
-    stage.press(rt::PadButton::left);  // keys are in use from here on
+    stage.press(rt::PadButton::left);  // switches to keys, so that the cursor is shown
     Bridge::DialogBegin(app, EDialog::Dialog_Select2,
                         {.text = "セーブしますか？", .select = {"はい", "いいえ"}, .safe = true},
                         [&](int result) { answer = result; });
@@ -125,7 +127,8 @@ struct Row : ISelectable {
     rt::Object* Root() const override { return nullptr; }
 };
 
-/// A page may open below a dialog and be on top when it closes.
+/// A page may open while a dialog is shown. When the dialog closes, the widgets below both must not
+/// stay frozen.
 TEST_F(Dialogs, LeaveNothingFrozenBelow) {
     Row below, above;
     InputFocus::SetFocusAdd(app, 0, {&below});
@@ -148,7 +151,7 @@ TEST_F(Dialogs, KeysTakenUpInThemShowWhereTheyComeBackTo) {
     EXPECT_TRUE(below.IsSelected);
 }
 
-/// A shop below the dialog, which is told every count.
+/// A shop below the dialog, which is told each count that the player selects.
 struct Shop : ControllerBase {
     using ControllerBase::ControllerBase;
     static inline std::vector<int> counts;
@@ -169,9 +172,9 @@ TEST_F(Dialogs, ACountIsToldWhileItChanges) {
         stage.run(20);
     };
     ask(0);
-    stage.tap(813, 335);  // the most
-    stage.tap(703, 335);  // one more is too many
-    stage.tap(433, 335, 16);  // one less, by a calm finger
+    stage.tap(813, 335);  // the button for the largest number
+    stage.tap(703, 335);  // one more: there is no more
+    stage.tap(433, 335, 16);  // one less, by a finger that rests for 16 frames
     stage.tap(568, 220);
     stage.run(3);
     EXPECT_THAT(Shop::counts, ElementsAre(1, 5, 4, 4));

@@ -20,10 +20,10 @@ namespace {
 using namespace seirinki::XdGUI;
 using testing::ElementsAre;
 
-/// Everything that screens were told, in order: "layer:what".
+/// All calls that screens got, in order: "layer:call".
 std::vector<std::string> told;
 
-/// Done once by the next screen that runs.
+/// Called once by the next screen that runs.
 std::function<void()> next_run;
 
 struct Reporter : ControllerBase {
@@ -87,7 +87,7 @@ TEST_F(Screens, OpenStackSleepWakeAndEnd) {
     stage.run(2);
     EXPECT_THAT(news(), ElementsAre("0:Initialize", "0:Setup", "0:Run"));
 
-    Bridge::XdGUIStack(app, plain);  // waits for the next one, which takes the layer above
+    Bridge::XdGUIStack(app, plain);  // waits until the next one opens, on the layer above
     Bridge::XdGUIAdd(app, plain);
     stage.run(2);
     EXPECT_THAT(news(), ElementsAre("1:Initialize", "2:Initialize", "1:Setup", "2:Setup", "1:Run",
@@ -125,7 +125,7 @@ TEST_F(Screens, DoNotShowTheModelsThatAreHidden) {
 TEST_F(Screens, TheLogCoversTheWordsOverANearMap) {
     seirinki::rireki_init(app);
     for (const int words : {2, 6}) {
-        app.sys->cam_layer = words;  // the map comes nearer, or a light begins to shine
+        app.sys->cam_layer = words;  // the map is enlarged, or a light is drawn
         seirinki::rireki_draw(app);
         Bridge::place_camera(app);
         EXPECT_GT(Driver::Camera(app)->depth,
@@ -156,9 +156,9 @@ TEST_F(Screens, AFadeBuildsTheScreenWhenAllIsBlack) {
     EXPECT_FALSE(Driver::layer(app, 1)->IsFade);
 }
 
-/// Everything that three screens go through, with the frame in which it happens. A fade of eight
-/// steps builds or ends a screen in the ninth frame and gives the input back in the seventeenth;
-/// one of a layer takes as long as its steps.
+/// All calls that three stacked screens get, with the frame in which they come. With a fade of
+/// eight steps, a screen is built or ended in the ninth frame, and input works again in the
+/// seventeenth; the fade of a layer takes as many frames as it has steps.
 TEST_F(Screens, ThreeStackedScreensKeepTheirFrames) {
     std::vector<std::string> log;
     int frame = 0;

@@ -149,7 +149,7 @@ void RareView::choose_mode(int chosen) {
     for (const auto& tab : modes) tab->SetActiveLock(tab->GetUibutton()->Id == chosen);
 }
 
-/// A page of the strip shows four pictures.
+/// Turns to a page of the strip. A page has four pictures.
 void RareView::turn_to(int chosen) {
     page = std::clamp(chosen, 0, 2);
     for (const auto& mark : marks) mark->SetSelected(mark->Id == page);

@@ -20,7 +20,7 @@ struct Row : UiElementsBaseList {
     void OtherInit() override { text = GetText("TEXT1"); }
 };
 
-/// A screen with every widget, made as the game's screens are.
+/// A screen with all common widgets, built as the game's screens are.
 class View : public ViewBase {
   public:
     explicit View(seirinki::GameLib& app) : ViewBase(app), slider(app), soft(app) {}

@@ -33,7 +33,7 @@ struct Gallery : testing::Test {
     Gallery() {
         add_screen<gallery::View, gallery::Controller>(app, "Gallery");
         Bridge::XdGUIBegin(app, {.screen = EPrefab::Game01_Yobi_14, .cname = "Gallery"});
-        stage.run(20);  // keys rest after a change of screens, and before a new list
+        stage.run(20);  // keys are ignored right after a change of screens, and before a new list
     }
     gallery::Controller& controller() {
         return *static_cast<gallery::Controller*>(Driver::layer(app, 0)->Controller.get());
@@ -48,7 +48,7 @@ TEST_F(Gallery, ByFinger) {
     EXPECT_EQ(controller().pressed, 0);
     stage.run(12);
     stage.shot("gallery_question");
-    stage.tap(708, 260);  // no
+    stage.tap(708, 260);  // the button for no
     stage.run(8);
     stage.tap(455, 532);
     EXPECT_EQ(controller().pressed, 2) << "grey buttons answer too: the screen says why not";
@@ -56,7 +56,7 @@ TEST_F(Gallery, ByFinger) {
     EXPECT_EQ(controller().pressed, 100);
     stage.tap(900, 380);
     EXPECT_EQ(view().selected, 3);
-    stage.tap(250, 386);  // on the rail
+    stage.tap(250, 386);  // on the slider's rail
     EXPECT_GT(view().slider.scroll_posi_old(), 0.7f);
 }
 
@@ -89,7 +89,7 @@ TEST_F(Gallery, ByKeyAndPad) {
     EXPECT_EQ(InputFocus::Focused(app), view().buttons[0].get()) << "the focus comes back";
 }
 
-/// A hand rests on the screen while the other one opens a page.
+/// One hand holds things on the screen while the other opens a page over them.
 TEST_F(Gallery, LetsGoOfWhatIsHeldWhileAPageCoversIt) {
     using rt::TouchPhase;
     const auto touch = [&](int finger, TouchPhase phase, rt::Vec2 at) {
@@ -159,7 +159,8 @@ TEST_F(Gallery, AStripSettlesOnWholeItems) {
     touch(rt::TouchPhase::began, 600);
     for (float x = 600; x >= 380; x -= 20) touch(rt::TouchPhase::moved, x);
     EXPECT_TRUE(strip.IsDrag());
-    for (int i = 0; i < 20; ++i) touch(rt::TouchPhase::moved, 380);  // it stops under the finger
+    // The strip stops under the resting finger.
+    for (int i = 0; i < 20; ++i) touch(rt::TouchPhase::moved, 380);
     touch(rt::TouchPhase::ended, 380);
     stage.run(90);
     EXPECT_EQ(strip.m_Index, 1);
@@ -210,14 +211,14 @@ TEST_F(Gallery, SoftButtonsFollowFingerAndKey) {
     EXPECT_EQ(pressed, 3);
 }
 
-/// How bright an eye finds a colour.
+/// Returns how bright a colour looks.
 float light(const rt::Colour& colour) {
     const auto linear = [](float value) { return std::pow(value, 2.2f); };
     return 0.05f + 0.2126f * linear(colour.r) + 0.7152f * linear(colour.g) +
            0.0722f * linear(colour.b);
 }
 
-/// Grey buttons can still be read, and so can values that would get better or worse.
+/// The letters on grey buttons have enough contrast, as have the values that would rise or fall.
 TEST_F(Gallery, LettersStandOutFromTheirGround) {
     constexpr float kReadable = 4.5f;
     const rt::Rect place =
@@ -240,7 +241,7 @@ TEST_F(Gallery, LettersStandOutFromTheirGround) {
     EXPECT_GT(light(Bridge::COLOR_WORSE) / ground, kReadable);
 }
 
-/// The corners of a screen lie where the engine draws its own: in the middle of wide windows.
+/// Screens fill the area in which the game draws its picture: the middle of wide windows.
 TEST(Windows, OfAnyShapeShowWholeScreens) {
     struct Case {
         int width, height;
@@ -263,7 +264,7 @@ TEST(Windows, OfAnyShapeShowWholeScreens) {
     }
 }
 
-/// Presses and lets go at random places, keys and buttons, with the back key among them.
+/// Returns random presses and releases of places, keys and buttons, including the back key.
 std::vector<rt::DeviceEvent> random_events(std::mt19937& random, seirinki::GameLib& app) {
     using Kind = rt::DeviceEvent::Kind;
     const auto pick = [&](int count) { return static_cast<int>(random() % count); };
@@ -301,7 +302,7 @@ std::size_t heap_in_use() {
 #endif
 }
 
-/// SOAK_EVENTS=50000 makes it a long one.
+/// Sends random events. SOAK_EVENTS=50000 makes this a long test.
 TEST_F(Gallery, BearsWhateverPlayersDo) {
     const char* asked = std::getenv("SOAK_EVENTS");
     const int count = asked ? std::atoi(asked) : 1500;
@@ -310,7 +311,8 @@ TEST_F(Gallery, BearsWhateverPlayersDo) {
     const auto rest = [&](int frames) {
         for (int i = 0; i < frames; ++i) stage.run_unseen({});
     };
-    // The same screen in the same state, whatever went on before.
+    // Brings the same screen into the same state, whatever happened before, and counts its objects
+    // and memory.
     const auto settle = [&] {
         stage.machine->devices.release_all();
         rest(1);
@@ -341,7 +343,8 @@ TEST_F(Gallery, BearsWhateverPlayersDo) {
     }
     constexpr std::size_t kNoticed = 100'000;
     auto late = settle();
-    // On a busy machine the graphics driver may still be storing what it has compiled before.
+    // On a busy machine, the graphics driver may still be storing what it compiled before, so
+    // memory is measured again.
     for (int again = 0; again < 5 && late.second > early.second + kNoticed; ++again) {
         std::this_thread::sleep_for(std::chrono::milliseconds(500));
         late = settle();

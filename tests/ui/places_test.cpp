@@ -36,7 +36,7 @@ namespace {
 using namespace seirinki;
 using namespace seirinki::XdGUI;
 
-/// Texts of a table and the element of a template that shows them.
+/// The texts of a table, and the element of a template that shows them.
 struct Place {
     EPrefab screen;
     const char* element;
@@ -51,7 +51,7 @@ std::vector<std::string> all(const List& list) {
     return texts;
 }
 
-/// The lines of every row, together when they share an element.
+/// Returns the lines of every row; joined to one text if they share an element.
 template <class Table, class Pick>
 std::vector<std::string> lines(const Table& table, Pick pick, bool together) {
     std::vector<std::string> texts;
@@ -64,7 +64,7 @@ std::vector<std::string> lines(const Table& table, Pick pick, bool together) {
     return texts;
 }
 
-/// A text of a list that is made while playing, such as the quest book.
+/// Returns a text of each thing in a list that is made during the game, such as the quest book.
 template <class List, class Pick>
 std::vector<std::string> each(const List& list, Pick pick) {
     std::vector<std::string> texts;
@@ -72,7 +72,7 @@ std::vector<std::string> each(const List& list, Pick pick) {
     return texts;
 }
 
-/// The same of things that only have numbers.
+/// The same for things that only have numbers, from 0 to `count`.
 template <class Pick>
 std::vector<std::string> counted(int count, Pick pick) {
     std::vector<std::string> texts;
@@ -246,11 +246,11 @@ std::vector<Place> battle_places() {
     };
 }
 
-/// What doesn't fit an element, a line each.
+/// Returns the texts that don't fit into an element, one line each.
 std::string too_long(const GameLib& app, rt::ui::Text& text, const std::string& table,
                      const std::vector<std::string>& texts) {
     const rt::Vec2 room = text.box().size();
-    // A full stop may hang over the edge of what breaks by itself.
+    // In text that wraps, a full stop may stand beyond the edge.
     const float over = text.wrap ? text.font_size : 1;
     std::string faults;
     for (const std::string& shown : texts) {
@@ -286,7 +286,7 @@ TEST(Places, HoldTheirTexts) {
     EXPECT_EQ(faults, "");
 }
 
-/// Lines of the help begin where their codes say, and end inside the panel.
+/// Each line of the help begins where its codes say, and ends inside the panel.
 TEST(Places, HelpPagesHoldTheirLines) {
     constexpr float kWidth = 1060, kLetter = 26;
     ScreenStage stage;

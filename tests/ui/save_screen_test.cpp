@@ -1,4 +1,4 @@
-// Saving and loading as the player does it: slots, questions, and a game that is back again.
+// Saving and loading as players do it: slots, questions, and the loaded game.
 
 #include <gtest/gtest.h>
 
@@ -36,7 +36,7 @@ struct SaveScreen : testing::Test {
         Bridge::XdGUIBegin(app, {.screen = EPrefab::MenuSystemTab, .layer = 4, .phase = page});
         stage.run(40);
     }
-    // What a finger touches.
+    // Taps on the parts of the screen.
     void tap_slot(int slot) { tap(430, 521 - 83 * static_cast<float>(slot)); }
     void tap_load_tab() { tap(109, 471); }
     void say_yes() { tap(428, 260); }
@@ -93,15 +93,15 @@ TEST_F(SaveScreen, KeysGoOnFromTheSlotThatAFingerHasMarked) {
 }
 
 TEST_F(SaveScreen, KeysSaveAndLoad) {
-    press(rt::Key::up);  // keys are in use from here on
+    press(rt::Key::up);  // switches to keys, so that the cursor is shown
     open(SystemTabPha::SaveMenu);
     press(rt::Key::right);  // from the tabs to the list
     press(rt::Key::down);
     stage.shot("save_by_key");
     press(rt::Key::enter);
     ASSERT_TRUE(asks());
-    press(rt::Key::enter);  // yes comes first: the place is empty
-    stage.run(20);          // it is told, which wants to be read
+    press(rt::Key::enter);  // yes is selected first, since the slot is empty
+    stage.run(20);          // time to read the message that it is done
     press(rt::Key::enter);
     EXPECT_EQ(gold_in(1), 1234);
 
@@ -119,7 +119,8 @@ TEST_F(SaveScreen, KeysSaveAndLoad) {
 
 TEST_F(SaveScreen, FailuresAreTold) {
     const std::string records = stage.game.sys.mem_path + "savedata";
-    std::filesystem::create_directory(records + "2");  // nothing can be written there
+    // A folder in place of the record: nothing can be written there.
+    std::filesystem::create_directory(records + "2");
     save_by_hand(app, 1);
     std::filesystem::resize_file(records + "3", 1000);
     save_by_hand(app, 2);

@@ -9,8 +9,8 @@
 #include "ui/framework/bridge.h"
 #include "ui/framework/start.h"
 
-/// A game with a machine in memory, on which screens can be opened and played. Templates of the
-/// gallery beside this file take the places of screens that the game never opens.
+/// A game without a window, on which tests open and use screens. The templates in `gallery`, beside
+/// this file, replace those of screens that the game never opens.
 struct ScreenStage {
     explicit ScreenStage(int width = 1136, int height = 640);
 
@@ -22,13 +22,13 @@ struct ScreenStage {
     void run(int frames = 1) {
         while (frames-- > 0) machine->run_frame();
     }
-    /// One frame with these events that nobody looks at: everything but the picture.
+    /// Runs one frame with these events, but draws no picture.
     void run_unseen(const std::vector<rt::DeviceEvent>& events);
-    /// Sends an event that arrives in the next frame, and runs that.
+    /// Sends an event and runs the next frame, in which it arrives.
     void happen(rt::DeviceEvent event);
-    /// Presses where the 1136 × 640 screen has this place, y up, and lets go after so many frames.
+    /// Presses at a position of the 1136 × 640 screen, y up, and releases after this many frames.
     void tap(float x, float y, int frames = 1);
-    /// Presses a key of the keyboard or a button of the pad, and lets go.
+    /// Presses and releases a key of the keyboard or a button of the pad.
     void press(rt::Key key);
     void press(rt::PadButton button);
     /// Stores the picture as `build/screens/NAME.png`, for people to look at.

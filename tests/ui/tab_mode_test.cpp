@@ -22,7 +22,7 @@ struct Widget : ISelectable {
     rt::Object* Root() const override { return nullptr; }
 };
 
-/// Hears what lists and tabs tell each other.
+/// Records the commands that lists and tabs send to each other.
 struct Listener : ControllerBase {
     using ControllerBase::ControllerBase;
     static inline std::vector<std::pair<ECommand, int>> heard;
@@ -46,7 +46,7 @@ struct TabMode : testing::Test {
         add_screen<ViewBase, Listener>(app, "Listener");
         Bridge::XdGUIBegin(app, {.screen = EPrefab::Game01_Yobi_14, .cname = "Listener"});
         Listener::heard.clear();
-        stage.press(rt::Key::up);  // keys are in use from here on
+        stage.press(rt::Key::up);  // switches to keys, so that the cursor is shown
         stage.run(10);
         InputFocus::ButtonKeyConnectUD({&first, &second});
         add_list();
@@ -156,7 +156,7 @@ TEST_F(TabMode, WidgetsFindTheirNeighboursByPlace) {
     EXPECT_EQ(row[1].Move.to(Dir::Up), nullptr);
 }
 
-/// Layer 0 is open; a page opens on layer 3 with its tabs on 4.
+/// Layer 0 is open. A page opens on layer 3, and its tabs on layer 4.
 TEST_F(TabMode, BackEndsAPageAndWakesWhatLiesBelow) {
     const Opening page{.screen = EPrefab::Game01_Yobi_14, .layer = 3, .cname = "Listener"};
     Opening beside = page;

@@ -23,7 +23,8 @@ std::string missing_paths(seirinki::GameLib& app, int layer) {
     return missing;
 }
 
-/// Letters that one can't read from a sofa.
+/// Returns the texts of a screen whose letters are too small to read from a sofa, away from the
+/// screen.
 std::string small_letters(seirinki::GameLib& app, int layer) {
     constexpr float kSmallest = 16;
     std::string small;
@@ -34,7 +35,7 @@ std::string small_letters(seirinki::GameLib& app, int layer) {
     return small;
 }
 
-/// Opens every screen and dialog that has classes, and names each element that they look for and
+/// Opens every screen and dialog that has classes, and reports the elements that they look for but
 /// the template lacks.
 TEST(Templates, HaveWhatTheirScreensBind) {
     ScreenStage stage;

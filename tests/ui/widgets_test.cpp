@@ -210,7 +210,7 @@ TEST(Boxes, HoldOnToAPartOfTheirParent) {
     EXPECT_EQ(box.size(), rt::Vec2(1100, 50));
 }
 
-/// What a button does under a finger that slides off and comes back.
+/// How a button looks while a finger holds it, slides off and comes back.
 TEST(Buttons, GiveWayWhileTheyAreHeld) {
     Stage stage;
     const Mapper screen = stage.show(R"(

@@ -76,9 +76,10 @@ TEST_F(UsingThings, TheRepellentWorksOnceAtATime) {
     }
 }
 
-/// Whatever the menu can use does something for somebody in need, and then one is gone.
+/// Each item that the menu can use has an effect on a character who needs it, and then there is one
+/// less.
 TEST_F(UsingThings, AllThatTheMenuOffersDoSomething) {
-    map_item_max_add(app, get(app, place::place_name), 0);  // something to count
+    map_item_max_add(app, get(app, place::place_name), 0);  // so that there are boxes to count
     for (int item = 0; item < kFirstWeapon; ++item) {
         if (!IsUseItem(item) || GDAT::item_dat_tbl[item].effect == 0) continue;
         set(app, place::hp[0], 1);

@@ -1,5 +1,5 @@
-// Whole battles by finger, by keys and by pad alone: each uses every command, backs out of every
-// list and out of aiming, and wins.
+// Whole battles by mouse, by keys and by pad alone. Each battle uses every command, goes back from
+// every list and from choosing a target, and is won.
 
 #include <gtest/gtest.h>
 
@@ -25,7 +25,7 @@ namespace phase = battle_phase;
 
 namespace {
 
-/// Somebody with one device in hand.
+/// A player with one device.
 struct Hand {
     Game& game;
     GameLib& app = game.app;
@@ -33,7 +33,7 @@ struct Hand {
     explicit Hand(Game& g) : game(g) {}
     virtual ~Hand() = default;
     virtual void command(int choice) = 0;
-    virtual void confirm() = 0;  ///< takes what is selected
+    virtual void confirm() = 0;  ///< confirms what is selected
     virtual void back() = 0;
     virtual void stop_auto() { confirm(); }
 };
@@ -42,7 +42,7 @@ struct Finger : Hand {
     using Hand::Hand;
 
     void command(int choice) override {
-        // From top to bottom, to the right and to the left of the fight.
+        // The buttons from top to bottom, on the right and on the left of the battle.
         constexpr int kRight[] = {choice::attack, choice::skill,     choice::break_skill,
                                   choice::item,   choice::formation, choice::line_up,
                                   choice::defend};
@@ -66,7 +66,7 @@ struct Finger : Hand {
                 game.click(400, 118);
                 return;
             default:
-                game.click(420, 110);  // the first row of a list, or anywhere
+                game.click(420, 110);  // the first row of a list; elsewhere any place will do
         }
     }
     void back() override { game.click(1082, 574); }
@@ -82,7 +82,7 @@ struct Finger : Hand {
     }
 };
 
-/// Keys and pads move a cursor.
+/// Keys and pads, which move a cursor.
 template <class Button>
 struct Buttons : Hand {
     Button left, down, yes, no;
@@ -91,7 +91,7 @@ struct Buttons : Hand {
         : Hand(g), left(left_), down(down_), yes(yes_), no(no_) {}
 
     void command(int choice) override {
-        constexpr int kRound = 8;  // a whole column, then the one beside it
+        constexpr int kRound = 8;  // after a whole column, moves to the one beside it
         const int wanted = GetBtlIdxChg(app, choice);
         for (int i = 1; i < 20 && app.BtlComCur != wanted; ++i)
             game.press(i % kRound ? down : left);
@@ -116,7 +116,7 @@ struct Devices : testing::TestWithParam<std::string> {
     Game game;
     GameLib& app = game.app;
     std::unique_ptr<Hand> hand = hand_of(game, GetParam());
-    std::set<int> backed_out;  ///< phases that were left by the way back
+    std::set<int> backed_out;  ///< phases that were left by going back
 
     bool until(const std::function<bool()>& there, int frames = 1200) {
         while (frames-- > 0 && !there()) game.frames();
@@ -126,7 +126,7 @@ struct Devices : testing::TestWithParam<std::string> {
         return until([&] { return app.btl_pha == wanted; }, 120);
     }
 
-    /// Somebody of the party is asked for a command, and the menu stands.
+    /// Whether a party member is asked for a command and the menu is ready.
     bool asked() {
         using XdGUI::Bridge::IsContainPrefab, XdGUI::Bridge::IsSleepLayer;
         return app.gamPha == kPhaseBattle && app.btl_pha == phase::command &&
@@ -137,7 +137,7 @@ struct Devices : testing::TestWithParam<std::string> {
         return until([&] { return asked(); });
     }
 
-    /// Nobody falls before everything was tried.
+    /// Restores everybody's HP, so that nobody falls before all commands were tried.
     void keep_everybody_up(int enemy_hp) {
         for (int idx = 0; idx < app.btl_chr_max; ++idx) {
             if (app.btl_chr_hp[idx] < 1) continue;
@@ -149,7 +149,7 @@ struct Devices : testing::TestWithParam<std::string> {
         }
     }
 
-    /// Leaves a step and comes back to it.
+    /// Goes back from a step and then returns to it by `again`.
     void back_and_again(int step, int before, const std::function<void()>& again) {
         SCOPED_TRACE("back from phase " + std::to_string(step));
         game.frames(40);  // lists fade in
@@ -162,7 +162,7 @@ struct Devices : testing::TestWithParam<std::string> {
         game.frames(40);
     }
 
-    /// Chooses the first thing of a list. With keys the cursor may stand in the tabs at first.
+    /// Chooses the first row of a list. With keys, the cursor may be on the tabs at first.
     void take_from(int list) {
         for (int i = 0; i < 3 && app.btl_pha == list; ++i) {
             hand->confirm();
@@ -170,7 +170,7 @@ struct Devices : testing::TestWithParam<std::string> {
         }
     }
 
-    /// Gives a command up to its end, and on the way there goes back from every step once.
+    /// Gives a command completely, and goes back once from each of its steps.
     void give(int command) {
         SCOPED_TRACE("command " + std::to_string(command));
         const auto choose = [&] { hand->command(command); };
@@ -187,7 +187,7 @@ struct Devices : testing::TestWithParam<std::string> {
         game.frames(4);
         const int aims = app.btl_pha;
         if (aims != phase::choose_enemy && aims != phase::choose_of_party) return;
-        if (command != choice::repeat) {  // that one leads back to its list
+        if (command != choice::repeat) {  // this command leads back to its list
             ASSERT_NO_FATAL_FAILURE(back_and_again(aims, list >= 0 ? list : phase::command, [&] {
                 list >= 0 ? take_from(list) : choose();
             }));
@@ -220,7 +220,8 @@ TEST_P(Devices, AWholeBattleIsFoughtWithEveryCommandAndEveryWayBack) {
             open, [&](int command) { return reason_against(app, command).empty(); });
         ASSERT_NE(next, open.end());
         const int command = *next;
-        // Formations are the leader's, who may come later: others go on attacking meanwhile.
+        // Only the leader can choose formations, and may get a turn later: the others attack until
+        // then.
         open.erase(next);
         if (command == choice::escape) {
             hand->command(command);
@@ -279,8 +280,8 @@ TEST_P(Devices, AFightExplainsOneThing) {
     EXPECT_TRUE(IsChartDraw(app, CHART_BTMG));
 }
 
-/// Who knows the way presses keys before the menu is there. With one enemy 攻撃 would strike at
-/// once.
+/// Players who know the menu press keys before it appears: the keys must count, and in their order.
+/// With only one enemy, the command 攻撃 would attack at once.
 TEST(EarlyKeys, CountInTheirOrder) {
     for (const int after : {0, 2, 4, 8, 16}) {
         Game game;
@@ -288,7 +289,7 @@ TEST(EarlyKeys, CountInTheirOrder) {
         start_in_story(game.machine, app, {.quest = 18, .fight = 156},
                        baked_files() + "/story/quests.txt");
         for (int i = 0; i < 600 && app.btl_pha != phase::command; ++i) {
-            game.key(rt::Key::enter, i % 8 < 4);  // goes on from what is said
+            game.key(rt::Key::enter, i % 8 < 4);  // confirms the messages
             game.frames();
         }
         game.key(rt::Key::enter, false);
@@ -307,8 +308,9 @@ void heal_party(GameLib& app) {
     }
 }
 
-/// The first hour's fights, land by land, by somebody who only attacks and presses a key twice a
-/// second, at threefold speed four times. Nobody falls: this is about time.
+/// Fights the battles of the game's first hour, region by region, only by attacking, with a key
+/// press twice a second; at triple speed, four times a second. Nobody falls, because only the time
+/// matters here.
 TEST(EarlyFights, AreOverSoon) {
     constexpr int kPress = 8, kFights = 8;
     constexpr struct { int quest, group; } kLands[] = {{3, 0}, {4, 1}, {5, 40}, {7, 2}, {8, 41}};
@@ -323,7 +325,8 @@ TEST(EarlyFights, AreOverSoon) {
             game.frames(60);
             int frames = 0;
             for (int fight = 0; fight < kFights; ++fight) {
-                set_seed(app, Stream::game, fight);  // no fight's luck hangs on the one before
+                // Each battle has the same luck, whatever came before.
+                set_seed(app, Stream::game, fight);
                 set(app, place::monster_group, group);
                 app.gamPha = kPhaseBattleStart;
                 do {

@@ -1,5 +1,5 @@
-// Battles against any group, seen and fought to their end: none hangs, and none leaves anything in
-// the scene. BATTLES=300 fights that many, SEED chooses others.
+// Draws battles against random groups and fights them to the end: none hangs, and none leaves
+// anything in the scene. BATTLES=300 fights that many, SEED chooses others.
 
 #include <gtest/gtest.h>
 
@@ -42,9 +42,9 @@ int any_group(std::mt19937& luck) {
     }
 }
 
-/// How strong a party is that comes to this group (docs/balance.md): as strong as who lives there.
+/// The level of a party that meets this group (docs/balance.md): two above its strongest monster.
 int level_of(int group) {
-    constexpr int kDrawn = 10, kKinds = 4;  // columns of a group by lot, and of its monsters
+    constexpr int kDrawn = 10, kKinds = 4;  // columns of a random group, and those of its monsters
     const List<int> row = GDAT::monster_group_tbl[group];
     const int end = row.size() == kDrawn ? kKinds : row.size();
     int highest = 1;
@@ -54,7 +54,7 @@ int level_of(int group) {
     return std::min(highest + 2, 999);
 }
 
-/// The party fights by itself, and is too tough to fall.
+/// Lets the party fight automatically, with so many HP that it hardly ever falls.
 bool fight(Game& game, int group) {
     constexpr int kLongest = 40'000;
     GameLib& app = game.app;
@@ -62,7 +62,8 @@ bool fight(Game& game, int group) {
     app.gamPha = kPhaseBattleStart;
     for (int frame = 0; frame < kLongest && app.gamPha != kPhaseField; ++frame) {
         app.sys->ply_speed = app.sys->old_ply_speed = 3;
-        if (frame % 400 == 399) {  // whoever is too strong for one side weakens
+        // Halves the enemies' HP now and then, in case they are too strong.
+        if (frame % 400 == 399) {
             for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
                 app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = (app.btl_chr_hp[idx] + 1) / 2;
             }
@@ -70,7 +71,7 @@ bool fight(Game& game, int group) {
         for (int idx = 0; idx < app.btl_ply_max && app.gamPha == kPhaseBattle; ++idx) {
             if (app.btl_chr_hp[idx] > 0) app.btl_chr_hp[idx] = 9'999'999;
         }
-        if (app.gamPha == kPhaseGameOver) {  // some blows fell anybody: the party rises again
+        if (app.gamPha == kPhaseGameOver) {  // some attacks defeat anyone: the party rises again
             game.key(rt::Key::enter, false);
             for (const rt::Key key : {rt::Key::enter, rt::Key::left, rt::Key::enter}) {
                 game.frames(20);
@@ -96,7 +97,7 @@ TEST(ManyBattles, EndAndLeaveNothingBehind) {
     app.sys->BtlPlyCommandCtrl = choose_by_tactics;
     set_as_script(app, "stones=90000");
     set(app, place::option_quick_win, 0);
-    set(app, place::option_sharing, 0);  // great blows would ask whether to tell others
+    set(app, place::option_sharing, 0);  // otherwise great blows would ask whether to share them
     ASSERT_TRUE(fight(game, 1));
     const int before = count(game.machine.scene.roots());
     std::mt19937 luck(static_cast<unsigned>(setting("SEED", 1)));
@@ -108,7 +109,7 @@ TEST(ManyBattles, EndAndLeaveNothingBehind) {
     }
 }
 
-/// Whoever gives up after a defeat stands on a map on which nothing of the battle is left.
+/// When the player gives up after a defeat, nothing of the battle is left on the map.
 TEST(LostBattles, LeaveNothingBehind) {
     constexpr int kTooStrong = 200;
     Game game;
@@ -138,7 +139,7 @@ TEST(LostBattles, LeaveNothingBehind) {
     EXPECT_EQ(count(game.machine.scene.roots()), before);
 }
 
-/// Whoever comes as strong as expected wins or loses, but never waits for ever.
+/// A party of the expected level wins or loses, but the battle always ends.
 TEST(FairBattles, EndInVictoryOrDefeat) {
     constexpr int kLongest = 60'000;
     std::mt19937 luck(static_cast<unsigned>(setting("SEED", 2)));

@@ -49,7 +49,7 @@ namespace {
 constexpr int kFireball = 0, kHeal = 68;
 
 struct Actions : Fight {
-    /// Frames until an attack lands.
+    /// Returns the number of frames until an attack lands.
     int frames_of_attack() {
         int frames = 0;
         for (; app.btl_pha == battle_phase::action && frames < 200; ++frames) {
@@ -62,7 +62,7 @@ struct Actions : Fight {
         const auto hp = app.btl_chr_hp.begin();
         return std::accumulate(hp + enemy, hp + app.btl_chr_max, 0);
     }
-    /// Begins a turn as the battle does.
+    /// Starts a battler's turn as the battle does.
     void begin_turn(int idx) {
         let_act(idx);
         app.unableActFlg = app.IsBtlNotMahiKouka = app.IsBtlBousouChk = false;
@@ -76,7 +76,7 @@ struct Actions : Fight {
         app.btlCountTime = 0;
         app.btl_pha = battle_phase::status_check;
     }
-    /// Lets somebody use a skill on an area, to the end.
+    /// Lets a battler use a skill on an area, up to the end of the action.
     void use_skill(int idx, int skill, int area) {
         begin_turn(idx);
         app.btl_chr_flg[idx] |= mark::prepared;
@@ -202,7 +202,7 @@ TEST_F(Actions, PoisonParalysisAndFireRunTheirCourse) {
     }
     EXPECT_EQ(health[0], 1000 - 50 - 300);
     EXPECT_EQ(health[1], 300);
-    EXPECT_EQ(health[2], 1);  // the fire goes out at the last point
+    EXPECT_EQ(health[2], 1);  // at 1 HP the fire goes out
     EXPECT_EQ(health[9], 1);
     EXPECT_EQ(app.btl_chr_stat[0], 0);
     EXPECT_FALSE(app.btl_chr_flg[0] & mark::hurt_at_turn);
@@ -213,7 +213,8 @@ TEST_F(Actions, PoisonStrikesOnceATurnAlsoWhoCastsInSpiteOfParalysis) {
     app.btl_chr_stat[0] = ailment::poison | ailment::paralysis;
     BtlStatusCounterSet(app, 0, counter::poison, 3, 3);
     app.btl_chr_flg[0] |= mark::prepared;
-    app.IsBtlNotMahiKouka = true;  // it has been asked, and goes on with what it chose
+    // Paralysis was checked before: the battler goes on with the skill it chose.
+    app.IsBtlNotMahiKouka = true;
     const int before = app.btl_chr_hp[0];
     while (app.btl_pha == battle_phase::status_check) BtlStatusChk(app);
     EXPECT_EQ(app.btl_chr_hp[0], before);
@@ -370,7 +371,7 @@ struct Calls : Actions {
                                               app.btl_chr_hp.begin() + app.btl_chr_max,
                                               [](int hp) { return hp > 0; }));
     }
-    /// Everybody who stands is in the order of turns, once.
+    /// Checks that each battler with HP left is in the order of turns exactly once.
     void expect_order() const {
         const auto queue = app.btl_act_que_tbl.begin();
         for (int idx = 0; idx < app.btl_chr_max; ++idx) {
@@ -493,8 +494,8 @@ TEST(SmallParty, ACompanionIsSeenInEveryBattleOfAChain) {
     }
 }
 
-/// Every skill that there is, from both sides, on friends and enemies: nothing hangs, and nobody is
-/// left between life and death.
+/// Uses every skill from both sides, on friends and enemies: the action ends, and HP stay between 0
+/// and their maximum.
 TEST_F(Actions, EverySkillCanBeUsedByEverybody) {
     for (int skill = 0; skill < GDAT::skill_data_tbl.size(); ++skill) {
         if (skill_row(skill).type == skill_type::passive) continue;
@@ -515,7 +516,7 @@ TEST_F(Actions, EverySkillCanBeUsedByEverybody) {
     }
 }
 
-/// Each usable item works on a hurt and ailing friend, or on an enemy, and is gone afterwards.
+/// Each usable item has an effect on a hurt and ailing friend, or on an enemy, and is used up.
 TEST_F(Actions, EveryItemIsUsedUp) {
     for (int item = 0; item < GDAT::btlItemDataTbl.size(); ++item) {
         const BattleItem row = GDAT::btlItemDataTbl[item];

@@ -134,7 +134,7 @@ TEST_F(Ailments, ValuesRiseAndFallByRanks) {
     EXPECT_EQ(change(changing::atk, -45), -15);
     EXPECT_EQ(app.btl_chr_stat[enemy], ailment::atk_down);
     EXPECT_EQ(change(changing::mnd, 15), 15);
-    EXPECT_EQ(rank_of(app, enemy, changing::mdef), 15);  // follows the mind
+    EXPECT_EQ(rank_of(app, enemy, changing::mdef), 15);  // changes with the mind stat
     BtlBadStatusClear(app, enemy);
     EXPECT_EQ(change_of(app, enemy, changing::atk), 0);
     EXPECT_EQ(change_of(app, enemy, changing::mnd), 15);

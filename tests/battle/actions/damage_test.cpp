@@ -45,7 +45,7 @@ struct Damage : Fight {
         app.btl_chr_mdef[enemy] = app.btl_chr_def[enemy] = 50;
         app.btl_emy_zoku[0] = 0;
     }
-    /// What a hit does on average, from the same draws.
+    /// Returns the average damage of a hit, always from the same random numbers.
     double energy_hit() {
         constexpr int kHits = 500;
         set_seed(app, Stream::game, 7);
@@ -68,7 +68,7 @@ TEST_F(Damage, WaterHurtsFireHalfAsMuchAgain) {
     app.btl_emy_zoku[0] = 1;
     EXPECT_NEAR(energy_hit() / neutral, 1.5, 0.02);
     EXPECT_TRUE(is_filed(damage_kind::weakness_mark));
-    app.btl_emy_zoku[0] = 3;  // earth swallows water
+    app.btl_emy_zoku[0] = 3;  // earth halves damage by water
     EXPECT_NEAR(energy_hit() / neutral, 0.5, 0.02);
 }
 

@@ -1,4 +1,5 @@
-// What each effect code does to whom. Skills that carry a code come and go; the rules stay.
+// What each effect code does to its targets. The skills that use a code may change; these rules
+// stay.
 
 #include <array>
 
@@ -35,8 +36,8 @@ struct EffectCodes : Fight {
         }
     }
 
-    /// Applies one code of a skill, supporting or attacking, and whatever was filed for it. False
-    /// when skills of this kind don't know the code.
+    /// Applies one effect code, as part of a supporting or an attacking skill, and then the damage
+    /// on file. False if skills of this kind don't know the code.
     bool apply(SkillCode code, int target, SkillRow row, bool supports) {
         row.effect1 = code;
         app.btl_com_dat = command::energy_skill;
@@ -206,7 +207,7 @@ TEST_F(EffectCodes, WhoeverIsSentToTheLastRowStaysThere) {
     EXPECT_EQ(app.btl_chr_area[kFriend], kFriend + kBack * kPartyColumns);
 }
 
-/// A state that counts turns is over one day.
+/// Every state that counts turns ends some day.
 TEST_F(EffectCodes, WhatLastsForTurnsEnds) {
     constexpr int kCodes = 760, kTurns = 20;
     for (int code = 0; code < kCodes; ++code) {
@@ -224,7 +225,7 @@ TEST_F(EffectCodes, WhatLastsForTurnsEnds) {
                 }
             }
             for (int counter = 0; counter < counter::thorns; ++counter) {
-                if (counter == counter::isolated) continue;  // has no such turns
+                if (counter == counter::isolated) continue;  // doesn't count turns
                 const int end = app.btl_stat_chk_max_cnt[target][counter];
                 EXPECT_TRUE(end == 0 || end == kForGood)
                     << "code " << code << ", counter " << counter << ", target " << target;
@@ -233,7 +234,8 @@ TEST_F(EffectCodes, WhatLastsForTurnsEnds) {
     }
 }
 
-/// Whatever a skill's row says: nobody ends between life and death, and no value runs over.
+/// Whatever values a skill has, HP stay between 0 and their maximum, and changes of stats stay
+/// within 100.
 TEST_F(EffectCodes, KeepEverybodyWhole) {
     constexpr int kCodes = 760;
     for (int code = 0; code < kCodes; ++code) {
@@ -262,12 +264,12 @@ TEST_F(EffectCodes, WhoseSkillIsSpoiledOnlyAttacksNextTime) {
     auto& plan = app.btl_emy_act_keep[0];
     plan[enemy_plan::action] = action::skill;
     ASSERT_TRUE(apply(SkillCode::spoils_plan, kFoe, {.param1 = 100}, false));
-    plan_enemies(app);  // as somebody else's turn begins
+    plan_enemies(app);  // as at the start of another battler's turn
     EXPECT_EQ(plan[enemy_plan::action], action::attack);
     app.monster_dat_tbl[0][enemy_row::skills] = 1;
     app.btl_emy_skill[0].fill(kPartySkills);
     for (const int expected : {action::attack, action::skill}) {
-        app.skill_fore_use_flg[0] = 1;  // it would use its last skill
+        app.skill_fore_use_flg[0] = 1;  // the enemy would use its last skill
         BtlEmyActionSet(app, kFoe, false);
         EXPECT_EQ(app.btlAction, expected);
     }

@@ -16,7 +16,7 @@
 struct Fight : testing::Test {
     BattleGame game;
     seirinki::GameLib& app = game.app;
-    int enemy = 0;  ///< the first one's slot
+    int enemy = 0;  ///< slot of the first enemy
 
     void SetUp() override { begin(5); }
 
@@ -35,7 +35,7 @@ struct Fight : testing::Test {
         app.act_chr_idx = static_cast<std::int16_t>(idx);
     }
 
-    /// Applies what was filed; the result is what somebody has lost.
+    /// Applies the damage on file and returns how many HP the battler lost.
     int loss_of(int idx) {
         const int before = app.btl_chr_hp[idx];
         seirinki::BtlDamageCommit(app, false);

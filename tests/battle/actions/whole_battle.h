@@ -15,10 +15,10 @@
 
 namespace seirinki {
 
-/// Battles that go on by themselves: everybody does anything, attacks and any skill that there is,
-/// at anybody.
+/// Battles that run by themselves: each battler attacks or uses any skill of the game, on a random
+/// target.
 struct WholeBattle : Fight {
-    bool acted = false;  ///< not when somebody only prepared a skill
+    bool acted = false;  ///< carries out a skill in this turn; false while preparing one
 
     int drawn(int below) { return srnd(app) % below; }
 
@@ -50,7 +50,7 @@ struct WholeBattle : Fight {
         app.btl_pha = battle_phase::status_check;
     }
 
-    /// What the battler whose turn it is does.
+    /// Chooses the action of the battler whose turn it is.
     virtual void choose_action() { choose_anything(); }
 
     void choose_anything() {
@@ -78,7 +78,7 @@ struct WholeBattle : Fight {
         }
     }
 
-    /// A turn from its start to its end; false when it doesn't end.
+    /// Runs a turn from its start to its end; false if it doesn't end within 200 frames.
     bool turn() {
         begin_turn();
         for (int frame = 0; frame < 200; ++frame) {

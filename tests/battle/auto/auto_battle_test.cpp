@@ -17,7 +17,7 @@ using namespace seirinki;
 
 namespace {
 
-/// Battles in which the party fights by its tactics, and the enemies only strike.
+/// Battles in which the party fights by its tactics and the enemies only attack.
 struct AutoBattle : WholeBattle {
     enum Tactic { balance, all_attack, support, economy, own };
 
@@ -31,7 +31,7 @@ struct AutoBattle : WholeBattle {
         for (int idx = 0; idx < enemy; ++idx) strengthen(idx);
     }
 
-    /// A member who stands a battle of many turns.
+    /// Makes a party member strong enough for a battle of many turns.
     void strengthen(int idx) {
         constexpr int kHp = 2000, kEp = 300, kStat = 200;
         app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = app.btl_chr_hp_max[idx] = kHp;
@@ -64,7 +64,7 @@ struct AutoBattle : WholeBattle {
         }
     }
 
-    /// Lets a battle run; the result is how many turns it took, or -1.
+    /// Runs a battle and returns how many turns it took, or -1 if it hangs.
     int fight(int most_turns) {
         for (int i = 0; i < most_turns; ++i) {
             if (!turn()) return -1;
@@ -74,7 +74,7 @@ struct AutoBattle : WholeBattle {
         return -1;
     }
 
-    /// EP that many turns cost, while nobody can fall.
+    /// Returns the EP that 600 turns cost, in a battle in which nobody can fall.
     int ep_spent(Tactic tactic) {
         meet(5);
         follow(tactic);
@@ -231,7 +231,8 @@ TEST_F(AutoBattle, WhoFightsByItselfBracesOnlyBeforeGreatBlowsOfTheStory) {
         return (app.btl_chr_flg[0] & mark::guards) != 0;
     };
     follow(all_attack);
-    app.btl_chr_atk[enemy] = 600;  // more than half of a member's HP, with a breath before
+    // A blow takes more than half of a member's HP if the enemy has charged it before.
+    app.btl_chr_atk[enemy] = 600;
     app.btl_act_order_tbl.fill(-1);
     app.btl_act_order_tbl[1] = static_cast<std::int16_t>(enemy);
     app.btl_emy_act_keep[0][enemy_plan::action] = action::attack;

@@ -12,7 +12,7 @@ using namespace seirinki;
 
 namespace {
 
-/// A region as docs/balance.md has it.
+/// An area with the size and level of the party there, as in docs/balance.md.
 struct Region {
     int area, members, level;
 };
@@ -35,7 +35,7 @@ TEST_P(FirstRegions, AreWonAsPlannedByAPartyThatFightsByItself) {
         game.meet(groups[seed % groups.size()]);
         app.gamPha = kPhaseBattle;
         for (int frame = 0; frame < kLongest && app.gamPha == kPhaseBattle; ++frame) {
-            app.joyTrg = 0x800;  // read on
+            app.joyTrg = 0x800;  // a key press, to read on
             PhaBtlMain(app);
         }
         EXPECT_TRUE(app.btlWinFlg) << "group " << groups[seed % groups.size()];

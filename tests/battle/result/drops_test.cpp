@@ -29,7 +29,7 @@ struct Drops : Fight {
         row[enemy_row::rare_drop] = rare;
         row[enemy_row::best_drop] = best;
     }
-    /// How often each of the three prizes falls in so many victories.
+    /// Counts how often each of the three prizes drops in this many victories.
     std::array<int, 3> count_drops(int victories) {
         std::array<int, 3> counts{};
         for (int i = 0; i < victories; ++i) {
@@ -42,8 +42,8 @@ struct Drops : Fight {
 };
 
 TEST_F(Drops, SharesFollowTheChances) {
-    // One in five drops something: half of them try for the rare prize (30 %), the others for the
-    // best one (5 %), and get the usual one otherwise.
+    // One enemy in five drops something. Half of those can only drop the rare prize, and do in 30 %
+    // of the cases; the others drop the best one (5 %) or else the usual one.
     const auto counts = count_drops(10'000);
     EXPECT_NEAR(counts[0], 950, 100);
     EXPECT_NEAR(counts[1], 300, 60);
@@ -80,7 +80,7 @@ TEST_F(Drops, OnlyWhatComesOnceGoesIntoAFullBag) {
     while (add_new_gear(app, Gear::weapon, kSword) >= 0) continue;
     const FoundPiece sword{.item = kSword, .level = 10, .tier = 1, .finder = -1};
     EXPECT_LT(add_found_piece(app, sword), 0);
-    app.normalBtlMode = false;  // a fight of the story
+    app.normalBtlMode = false;  // a battle of the story
     EXPECT_GE(add_found_piece(app, sword), 0);
     const int owned = get_have_gear_num(app, Gear::weapon);
     item_chk(app, kSword, ItemDeed::give);
@@ -102,7 +102,7 @@ TEST_F(Drops, TheListHoldsWhatTheBagTakes) {
     EXPECT_NE(app.getWepSetIdx[2], app.getWepSetIdx[3]);
     item_set(app, kPotion, kMostOfAnItem);
     take_drops(app);
-    EXPECT_EQ(app.getItemCount[0], 0);  // nobody carries more
+    EXPECT_EQ(app.getItemCount[0], 0);  // the party can't carry more
 }
 
 TEST_F(Drops, AChestPaysOnceAndAMimicWakes) {

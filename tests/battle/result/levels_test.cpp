@@ -63,7 +63,7 @@ TEST_F(Levels, EverySkillIsLearnedAtItsRank) {
         const int first = GDAT::skl_start_tbl[element], end = first + GDAT::skl_max_tbl[element];
         for (int skill = first; skill < end; ++skill) SetCharaSkill(app, kFirst, skill, false);
         SetCharaSkillLv(app, kFirst, element, 0);
-        for (int rank = 2; rank <= 99; ++rank) {  // as players read it
+        for (int rank = 2; rank <= 99; ++rank) {  // ranks as players see them, from 1
             ResultSkillLvUp(app, kFirst, element);
             for (int skill = first; skill < end; ++skill) {
                 const int needed = skill_row(skill).learn_rank;
