@@ -1,5 +1,5 @@
 #pragma once
 
-/// How many times this thread has allocated memory. Once warm, a frame of the engine never does;
-/// pictures are loaded in the background.
+/// Number of memory allocations in this thread. After warming up, a frame of the engine doesn't
+/// allocate; images are loaded in the background.
 extern thread_local long allocations;

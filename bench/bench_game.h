@@ -15,7 +15,8 @@
 #include "state/game_system.h"
 #include "workshop/play_start.h"
 
-/// Processor time in ms, so that it doesn't matter what else the machine does.
+/// Returns the processor time used so far in ms. Unlike wall-clock time, it isn't affected by other
+/// processes.
 inline double milliseconds() {
     timespec time{};
     clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
@@ -29,8 +30,8 @@ inline double memory_in_mib() {
     return static_cast<double>(resident) / 256;
 }
 
-/// The game 600 frames after it began somewhere, or at its title. The frames are drawn as in a
-/// window, so that the software renderer has compiled its code by then.
+/// The game, 600 frames after it started at some place or at the title screen. These frames are
+/// drawn as in a window, so that the software renderer has already compiled its code.
 struct Visit {
     rt::Machine machine{{.headless = true, .assets = SEIRINKI_ASSETS}};
     seirinki::Host host{machine, {std::filesystem::temp_directory_path() / "seirinki-bench", 1}};
@@ -47,7 +48,7 @@ struct Visit {
     }
 };
 
-/// Draws a picture of one colour: no frame can take less time than this.
+/// Fills the frame with a single colour. This is the lower limit for the time of a frame.
 struct BareFill {
     rt::Machine machine{{.headless = true}};
 

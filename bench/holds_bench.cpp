@@ -21,7 +21,7 @@ void press(rt::Machine& machine, rt::Key key, bool down) {
     machine.send({.kind = rt::DeviceEvent::Kind::key, .code = static_cast<int>(key), .down = down});
 }
 
-/// Whether the screen says that the game is loading, or is black meanwhile.
+/// Whether the loading message is visible or the screen is black while the game loads.
 bool says_so(const GameLib& app) {
     constexpr int kLoading[] = {kPhaseMapChange,  kPhaseMapLoad,     kPhaseBattleScene,
                                 kPhaseBattleData, kPhasePartyModels, kPhasePartyBattlers,
@@ -31,9 +31,9 @@ bool says_so(const GameLib& app) {
 
 void to_map(GameLib& app, int map, int x, int y) { travel_to(app, map, {x, y}, 3, Entry::quietly); }
 
-/// Measures the longest frame in the first two seconds after `begin`: "hold" in ms, "fills" in
-/// times that it takes to fill the screen with one colour. "loading" is the longest frame while the
-/// screen says that the game is loading.
+/// Measures the longest frame in the first two seconds after `begin`: "hold" in ms, "fills"
+/// relative to the time that it takes to fill the screen with one colour. "loading" is the longest
+/// frame while the loading message is visible.
 void hold(
     benchmark::State& state, const std::function<void(Visit&)>& begin,
     const std::function<void(Visit&)>& before = [](Visit&) {}) {
@@ -47,7 +47,7 @@ void hold(
     for (int i = 0; i < 120; ++i) game.machine.run_frame(), frame(fill.machine);
     double longest = 0, told = 0, filled = 0;
     for (auto _ : state) {
-        // Not processor time: saving also waits for the disk.
+        // Wall-clock time instead of processor time, because saving also waits for the disk.
         using Clock = std::chrono::steady_clock;
         const Clock::time_point start = Clock::now();
         begin(game);

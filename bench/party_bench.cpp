@@ -15,7 +15,7 @@ using namespace seirinki;
 
 namespace {
 
-/// A game with the whole party, and with a bag as full as it gets.
+/// A game with all party members and a full bag.
 struct FullBag {
     std::unique_ptr<gameSystem> sys = std::make_unique<gameSystem>();
     GameLib& app = sys->gameLibWork;
@@ -42,8 +42,8 @@ static void EffectOfTheWholeParty(benchmark::State& state) {
 }
 BENCHMARK(EffectOfTheWholeParty);
 
-/// Measures how long it takes to make one of the lists that screens show of 150 weapons and 150
-/// armours.
+/// Measures how long it takes to create one of the item lists that screens show, with 150 weapons
+/// and 150 pieces of armour.
 static void List(benchmark::State& state, HaveItems (*make)(const GameLib& app)) {
     FullBag game;
     std::size_t rows = 0;

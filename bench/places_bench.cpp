@@ -4,9 +4,8 @@
 
 namespace {
 
-/// Measures frames at one place. "ratio" is the cost of a frame compared with filling the screen
-/// with one colour, "ahead" how many times faster than real time the game runs when nothing is
-/// drawn.
+/// Measures frames at one place. "ratio" is the time of a frame relative to filling the screen with
+/// one colour. "ahead" is how many times faster than real time the game runs if nothing is drawn.
 void place(benchmark::State& state, const std::optional<seirinki::StartPoint>& start) {
     Visit game(start);
     BareFill fill;

@@ -21,7 +21,7 @@ using namespace seirinki;
 
 namespace {
 
-/// The renderer without any picture: quads only get as far as the layers' meshes.
+/// The renderer without any output: quads are only written to the layers' meshes.
 struct Renderer {
     rt::Scene scene;
     rt::Resources resources{SEIRINKI_ASSETS};
@@ -60,7 +60,7 @@ struct Renderer {
     }
 };
 
-/// Computes and writes the same vertices in a bare loop, to compare with.
+/// Computes and writes the same vertices in a simple loop, as a reference.
 void write_bare(std::vector<rt::Vertex>& vertices, const std::int16_t* patterns, int quads) {
     vertices.clear();
     for (int i = 0; i < quads; ++i) {
@@ -78,9 +78,9 @@ void write_bare(std::vector<rt::Vertex>& vertices, const std::int16_t* patterns,
     benchmark::ClobberMemory();
 }
 
-/// Measures warm passes, which must not allocate. "ratio" compares one pass with the bare loop for
-/// as many quads. The shortest time of each counts: in a sum, anything that interrupts the short
-/// bare loop would make drawing look cheaper.
+/// Measures passes after warming up, which must not allocate memory. "ratio" compares one pass with
+/// the simple loop for the same number of quads. Both use their shortest time: in a total, any
+/// interruption of the short reference loop would make drawing look cheaper.
 template <class Draw>
 void measure(benchmark::State& state, Draw draw) {
     using Clock = std::chrono::steady_clock;

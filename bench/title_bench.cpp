@@ -14,7 +14,7 @@
 
 namespace {
 
-/// The game with its title up.
+/// The game at its title screen.
 struct Title {
     rt::Machine machine{{.headless = true, .assets = SEIRINKI_ASSETS}};
     seirinki::Host host{machine, {std::filesystem::temp_directory_path() / "seirinki-bench", 1}};
@@ -25,12 +25,12 @@ struct Title {
             machine.run_frame();
         }
         for (int i = 0; i < 100; ++i) machine.run_frame();
-        machine.picture();  // the first frame loads all pictures
+        machine.picture();  // the first frame loads all images
     }
 };
 
-/// The engine's share of a displayed frame while the title is up: input, sound, phase, and the
-/// queueing of all its pictures. Uploading and drawing them is not part of it.
+/// Measures the engine's part of a frame at the title screen: input, sound, game logic and queueing
+/// all images. It doesn't include uploading and drawing them.
 void title_pass(benchmark::State& state) {
     Title title;
     const long before = allocations;
@@ -39,7 +39,7 @@ void title_pass(benchmark::State& state) {
 }
 BENCHMARK(title_pass)->Unit(benchmark::kMicrosecond);
 
-/// The whole displayed frame, drawn in software by one thread.
+/// Measures the whole frame, drawn in software by one thread.
 void title_frame(benchmark::State& state) {
     Title title;
     for (auto _ : state) {
@@ -49,7 +49,7 @@ void title_frame(benchmark::State& state) {
 }
 BENCHMARK(title_frame)->Unit(benchmark::kMillisecond);
 
-/// The same while a date server accepts the game's request and never answers it.
+/// Like `title_frame`, but with a date server that accepts the game's request and never answers.
 void title_frame_beside_silent_server(benchmark::State& state) {
     Title title;
     sockaddr_in address{};
@@ -63,7 +63,7 @@ void title_frame_beside_silent_server(benchmark::State& state) {
 
     seirinki::GameLib& app = title.host.app();
     app.sys->date_host = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port));
-    app.sys->date_patience = 0;  // wait for ever
+    app.sys->date_patience = 0;  // never time out
     seirinki::keepUtcTimeReset(app);
     for (auto _ : state) {
         title.machine.run_frame();

@@ -14,7 +14,8 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// A scene without any machine, with a template of as many rows as asked; a row has four elements.
+/// A scene without a window, with a template that has the given number of rows. Each row has four
+/// elements.
 struct Screen {
     fs::path folder = fs::temp_directory_path() / "seirinki_ui_bench";
     rt::Resources resources{SEIRINKI_ASSETS}, own{folder};
@@ -38,7 +39,7 @@ struct Screen {
     ~Screen() { fs::remove_all(folder); }
 };
 
-/// A frame in which nothing changes: 50 rows of four elements.
+/// Measures a frame in which nothing changes: 50 rows of four elements.
 void IdleScreen(benchmark::State& state) {
     Screen screen(50);
     auto& canvas = *screen.scene.clone(*screen.made).get<rt::ui::Canvas>();
@@ -49,7 +50,8 @@ void IdleScreen(benchmark::State& state) {
 }
 BENCHMARK(IdleScreen)->Unit(benchmark::kMicrosecond);
 
-/// Clones 200 objects, finds each row's text, and lays everything out for the first time.
+/// Measures opening a screen: clones 200 objects, finds each row's text and computes the first
+/// layout.
 void OpenScreen(benchmark::State& state) {
     Screen screen(50);
     for (auto _ : state) {
@@ -65,7 +67,7 @@ void OpenScreen(benchmark::State& state) {
 }
 BENCHMARK(OpenScreen)->Unit(benchmark::kMicrosecond);
 
-/// 1,000 labels, of which ten change in a frame.
+/// Measures 1,000 labels, of which ten change in each frame.
 void ThousandLabels(benchmark::State& state) {
     Screen screen(1000);
     rt::Object& root = screen.scene.clone(*screen.made);

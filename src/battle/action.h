@@ -6,29 +6,29 @@
 namespace seirinki {
 struct GameLib;
 
-/// An action that a battler carries out, or could carry out. Rules that take an `Action` can also
-/// be asked about one that never happens: that changes nothing.
+/// An action that a battler carries out, or a hypothetical one. Functions that take an `Action` can
+/// also evaluate one that never happens, without side effects.
 struct Action {
-    BattlerNo actor;  ///< whose turn it is
+    BattlerNo actor;  ///< the battler whose turn it is
     int command;      ///< see `command`
     int skill;        ///< 0 for normal attacks and items
-    int targets = 1;  ///< how many battlers it reaches
+    int targets = 1;  ///< number of battlers that it affects
 
     bool uses_skill() const {
         return command == command::energy_skill || command == command::body_skill;
     }
 };
 
-/// The action that the battle is carrying out now, from `btl_com_dat`, `selectSkillIdx` and the
-/// like.
+/// Returns the action that the battle is carrying out now, read from `btl_com_dat`,
+/// `selectSkillIdx` and related fields.
 Action action_now(const GameLib& app);
 
 /// One hit of an action.
 struct Hit {
     Action action;
-    BattlerNo user;  ///< the battler who acts, or who strikes back
+    BattlerNo user;  ///< the battler that acts or counterattacks
     BattlerNo target;
-    bool energy = false;  ///< counts as an energy attack, whatever the command
+    bool energy = false;  ///< counts as an energy attack, regardless of the command
     bool critical = false;
 };
 

@@ -23,7 +23,7 @@ namespace {
 
 constexpr int kColumns = 6, kPartyCells = 18;
 
-/// A value of a battler, and what the formation adds to it.
+/// A stat of a battler, and the formation's bonus to it.
 struct Value {
     int base;
     std::int16_t& added;
@@ -62,7 +62,7 @@ void change_values(GameLib& app, BattlerNo battler) {
     }
 }
 
-/// Whether the member in each column stands in the row that a formation asks for.
+/// Whether every member stands in the row that a formation requires for the member's column.
 bool stands_in(const GameLib& app, int formation) {
     const auto rows = GDAT::jinkei_narabi_tbl[formation];
     for (int slot = 0; slot < kCharacters; ++slot) {
@@ -71,7 +71,7 @@ bool stands_in(const GameLib& app, int formation) {
     return true;
 }
 
-/// Whether all six members stand. Only then can a formation be in force.
+/// Whether all six members are alive. Otherwise, no formation can be active.
 bool all_stand(const GameLib& app) {
     return BtlLivingCountGet(app, Living::members) == kCharacters;
 }
@@ -84,8 +84,8 @@ int formation_in_force(const GameLib& app) {
     return 0;
 }
 
-/// Applies what a change of formation brings: new bonuses and, the first time in an action, effects
-/// of gear.
+/// Applies the effects of a formation change: the new bonuses and, for the first change in an
+/// action, equipment effects.
 void follow_formation(GameLib& app, BattlerNo battler) {
     JinkeiParaChangeSet(app, -1);
     if (std::exchange(app.BtlJinkeiUseTurnFlg, true)) return;

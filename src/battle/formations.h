@@ -6,39 +6,40 @@
 namespace seirinki {
 struct GameLib;
 
-// Formations while a battle goes on. How they are learned and arranged is in party/formations.h.
+// Formations during a battle. For how they are learned and arranged, see party/formations.h.
 
-/// Takes over the chosen formation when a battle begins.
+/// Applies the chosen formation at the start of a battle.
 void JinkeiSet(GameLib& app);
-/// Sets the formation in force to the learned one that the party stands in, 0 for none.
+/// Sets the active formation to the learned one that matches the party's current positions, or to 0
+/// if none matches.
 void NowBtlJinkeiTypeSet(GameLib& app);
 
-/// Moves a battler of the party to another cell, which becomes its place from now on.
+/// Moves a battler of the party to another cell and makes that cell its new home position.
 void move_to_cell(GameLib& app, SlotNo slot, int cell, int frames = 30);
-/// Moves a member one row back, from the last row to the first.
+/// Moves a member one row back, or from the last row to the first.
 void BtlTaireruChange(GameLib& app, SlotNo slot);
-/// The column in which a character stands now, or -1.
+/// Returns the column in which a character currently stands, or -1.
 int BtlTairetuchrIdxGet(const GameLib& app, CharacterNo character);
 
-// The functions below serve the phase `formation`, in which the player chooses a formation. Its
-// screen previews the formation under the cursor by moving the party to its places.
+// The functions below implement the phase `formation`, in which the player chooses a formation. Its
+// screen previews the selected formation by moving the party into position.
 
-/// Remembers where the party stands, so that it can return there if the player cancels.
+/// Saves the party's positions, so that they can be restored if the player cancels.
 void keep_formation(GameLib& app);
-/// Moves the party to the places of a formation as a preview. The formation in force doesn't
-/// change.
+/// Moves the party into a formation as a preview, without changing the active formation.
 void BtlJinkeiChange(GameLib& app, int formation);
-/// Ends the choice: from now on the party fights in this formation, or in none while a member is
+/// Confirms the choice: the party now fights in this formation, or in none while any member has
 /// fallen.
 void BtlJinkeiEnd(GameLib& app, int formation);
-/// Runs a frame of the choice: the back key cancels it and returns the party to where it stood.
+/// Runs one frame of the choice. The back key cancels it and restores the party's positions.
 void BtlJinkeiCtrl(GameLib& app);
 
-/// Updates what the formation in force adds to a battler's stats, or with -1 to those of the whole
-/// party.
+/// Recalculates the active formation's stat bonuses for a battler, or for the whole party if
+/// `battler` is -1.
 void JinkeiParaChangeSet(GameLib& app, BattlerNo battler);
 
-/// The number of the pattern (picture) that shows an enemy or a companion in the turn order.
+/// Returns the number of the pattern (image) that represents an enemy or a companion in the turn
+/// order.
 int BtlActQueEmyIconGet(const GameLib& app, BattlerNo battler);
 
 }  // namespace seirinki

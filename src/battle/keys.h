@@ -4,25 +4,25 @@
 
 namespace seirinki {
 
-/// Keys for the parts of the screen that can be tapped in a battle: the view registers where they
-/// are, the rules ask whether they were pressed.
+/// Key codes for the parts of the battle screen that can be tapped. The view registers where these
+/// parts are; the rules check whether they were pressed.
 namespace battle_key {
 enum : int {
     party_area = KEY_DIR_0,         ///< the first of the party's areas
-    escape_answer = KEY_DIR_0 + 4,  ///< the first answer to the question of flight
-    anywhere = KEY_DIR_0 + 5,       ///< while there is only something to watch or to read
+    escape_answer = KEY_DIR_0 + 4,  ///< the first answer in the escape prompt
+    anywhere = KEY_DIR_0 + 5,       ///< a tap anywhere, while the player can only watch or read
     enemy_area = KEY_DIR_0 + 12,    ///< the first of the enemies' areas
-    after_battle = KEY_DIR_0 + 15,  ///< anywhere, once the battle is won
+    after_battle = KEY_DIR_0 + 15,  ///< a tap anywhere, once the battle is won
     party_figures = KEY_DIR_0 + 18,
-    party_panels = KEY_DIR_0 + 19,  ///< the first of six
+    party_panels = KEY_DIR_0 + 19,  ///< the first of six panels
     enemy_figures = KEY_DIR_0 + 24,
     stop_auto_battle = KEY_DIR_0 + 25,
 };
 }
 
-/// Whether the player asks to go on, by the confirm key or a tap anywhere.
+/// Whether the player wants to continue, by pressing the confirm key or tapping anywhere.
 bool asks_on(const GameLib& app);
-/// The same, but also takes the press away, so that nothing else reacts to it.
+/// Like `asks_on`, but also consumes the key press, so that nothing else handles it.
 bool takes_asking_on(GameLib& app);
 
 }  // namespace seirinki

@@ -2,10 +2,10 @@
 
 namespace seirinki {
 
-// Motions of battlers, by their names in `GDAT::anime_name_tbl` (party) and `emy_anime_name_tbl`.
-// A motion either runs once, or is a state that lasts until it is stopped.
+// Motions of battlers. Their names are in `GDAT::anime_name_tbl` (party) and `emy_anime_name_tbl`
+// (enemies). A motion either plays once, or is a state that lasts until it is stopped.
 
-/// Motions that battles ask for by number.
+/// Motions that the battle code starts by number.
 namespace party_motion {
 enum : int {
     reset = 4,

@@ -13,7 +13,7 @@
 namespace seirinki {
 namespace {
 
-/// Where the rows for an enemy's size begin in the table of places.
+/// Returns the first row for an enemy size in the table of positions.
 int block_of(int size) {
     constexpr int kBlocks[10] = {0, 1, 4, 3, 2, 0, 7, 6, 0, 5};
     return size >= 0 && size < 10 ? kBlocks[size] * kEnemyAreas : 0;
@@ -27,7 +27,7 @@ bool is_battler(const GameLib& app, BattlerNo idx) {
     return idx >= 0 && idx < static_cast<int>(app.btl_chr_size.size());
 }
 
-/// How many enemies have one of these sizes.
+/// Returns how many enemies have one of these sizes.
 int enemies_of(const GameLib& app, std::initializer_list<int> sizes) {
     int count = 0;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
@@ -36,10 +36,10 @@ int enemies_of(const GameLib& app, std::initializer_list<int> sizes) {
     return count;
 }
 
-constexpr int kLaneAreas = 3;  ///< areas behind each other
-constexpr int kWide = 6;       ///< size of enemies over two lanes
+constexpr int kLaneAreas = 3;  ///< areas in a lane, one behind the other
+constexpr int kWide = 6;       ///< size of enemies that cover two lanes
 
-/// How many small enemies stand on the areas from `first` to `last`.
+/// Returns how many small enemies stand on the areas from `first` to `last`.
 int enemies_from(const GameLib& app, int first, int last) {
     int count = 0;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
@@ -49,9 +49,9 @@ int enemies_from(const GameLib& app, int first, int last) {
     return count;
 }
 
-/// Whether an enemy was put on the area of the front row that is nearest to the viewer. If it is a
-/// small one, a wide enemy next to it would stand behind it. If it is a wide one itself, it can't
-/// come nearer, because the party's windows are there.
+/// Whether an enemy was placed on the area of the front row that is closest to the camera. A small
+/// enemy there would stand in front of a wide one next to it. A wide enemy there can't come closer,
+/// because the party's windows are in the way.
 bool is_corner_taken(const GameLib& app) {
     constexpr int kCorner = kPartyAreas + 2;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
@@ -62,30 +62,31 @@ bool is_corner_taken(const GameLib& app) {
     return false;
 }
 
-/// How far a small enemy steps aside, out of its lane, so that those behind it can be seen. Of two
-/// right behind each other, the nearer one steps aside by half a lane if the next lane is empty:
-/// with less, a machine seems to stand on the roof of the other.
+/// Returns how far a small enemy moves sideways out of its lane, so that the enemies behind it are
+/// visible. If two stand directly behind each other and the next lane is empty, the one closer to
+/// the camera moves by half a lane. With less, one machine would seem to stand on the roof of the
+/// other.
 float step_aside(const GameLib& app, int own) {
     const int lane = own / kLaneAreas * kLaneAreas, next = lane + kLaneAreas;
     const int behind = enemies_from(app, lane, own - 1);
     if (next >= kEnemyAreas)
-        return static_cast<float>(behind) * 0.2f;  // the picture's edge is near
+        return static_cast<float>(behind) * 0.2f;  // close to the edge of the screen
     const bool room = enemies_from(app, own - 1, own) == 2 && behind == 1 &&
                       enemies_from(app, lane, next - 1) == 2 &&
                       !enemies_from(app, next, next + kLaneAreas - 1);
     return static_cast<float>(behind) * (room ? 1.3f : 0.6f);
 }
 
-/// How far an enemy is moved from its place, where enemies would hide each other. Of those behind
-/// each other, the nearer ones stand further from the party; large ones beside each other stand in
-/// a slanting line, as the party does.
+/// Returns how far an enemy is moved from its default position, so that enemies don't hide each
+/// other. Of enemies behind each other, those closer to the camera stand further from the party.
+/// Large enemies side by side stand in a diagonal line, like the party.
 Vec3 apart(const GameLib& app, int idx, AreaNo area) {
     if (app.btl_chr_size[idx] == 0) return {step_aside(app, area - kPartyAreas), 0, 0};
     constexpr int kRow = 3, kColumn = 4, kDeep = 7;
     const int size = app.btl_chr_size[idx], rows = enemies_of(app, {kRow, kWide});
-    const float snout = size == kWide ? 0.6f : 0;  // else it would reach into the party
+    const float snout = size == kWide ? 0.6f : 0;  // or its snout would reach into the party
     if ((size == kRow || size == kWide) && rows > 1) {
-        constexpr float kNearer = 3.5f, kFarthest = -4;  // further back are the hills
+        constexpr float kNearer = 3.5f, kFarthest = -4;  // any further back are the hills
         const int foremost = size == kWide && is_corner_taken(app) ? 0 : 1;
         const int steps = foremost - (area - kPartyAreas) / kLaneAreas;
         return {snout, 0, std::max(static_cast<float>(steps) * kNearer, kFarthest)};
@@ -95,15 +96,16 @@ Vec3 apart(const GameLib& app, int idx, AreaNo area) {
     return {rows > 0 ? 0.6f : 2.1f, 0, 0};
 }
 
-/// How far an enemy at the back of the picture moves away from the party's first member, who stands
-/// right beside it.
+/// Returns how far an enemy at the back of the scene moves away from the first party member, who
+/// stands right beside it.
 float away_from_party(const Vec3& place, int size) {
     constexpr float kDeep = 9, kFarthest = 5.5f, kMost = 0.75f;
     if (size > 1 || place.z > kDeep) return 0;
     return std::max(kMost * (1 - place.x / kFarthest), 0.0f);
 }
 
-/// The number of party members, without called companions. Those follow them in the numbering.
+/// Returns the number of party members. Called companions, which come after them in the numbering,
+/// aren't counted.
 int members(const GameLib& app) {
     return app.battle_flg ? app.btl_ply_max - app.btl_ply_kara_num : app.player_max;
 }
@@ -143,7 +145,7 @@ Vec3 BtlChrKijyunAreaGet(const GameLib& app, int charaID) {
 
 Vec3 btl_chr_ippo_temae_get(const GameLib& app, const Vec3& vec, int tag_idx) {
     constexpr float kEdge = 7;
-    constexpr int kWide = 2, kGiant = 9;  // sizes that fill the middle wherever they stand
+    constexpr int kWide = 2, kGiant = 9;  // sizes that cover the middle from any position
     const float half_width = static_cast<float>(app.btl_chr_width[tag_idx] * 105 / 100) / 200;
     Vec3 place(vec.x, 0, vec.z);
     if (tag_idx < app.btl_ply_max) {

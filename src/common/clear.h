@@ -5,7 +5,7 @@
 namespace seirinki {
 struct GameLib;
 
-/// Puts fields back to the empty value of their type.
+/// Resets fields to the empty value of their type.
 template <class... Field>
 void clear(Field&... fields) {
     ((fields = Field{}), ...);

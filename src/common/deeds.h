@@ -3,7 +3,7 @@
 namespace seirinki {
 struct GameLib;
 
-/// Deeds of the party that are counted, by the missions and the battle pass among others.
+/// Actions of the party that are counted, for example by the missions and the battle pass.
 enum class Deed {
     changed_options,
     read_help,
@@ -31,11 +31,12 @@ enum class Deed {
     took_most,
 };
 
-/// Reports that the party has done a deed, `times` times, to all functions given to `count_deeds`.
+/// Reports to all functions registered with `count_deeds` that the party has done something `times`
+/// times.
 void did(GameLib& app, Deed deed, int times = 1);
 
-/// Has `step` called for every deed that `did` reports, in every game. A function is added only
-/// once.
+/// Registers a function that is called for everything that `did` reports, in every game. Each
+/// function is only registered once.
 void count_deeds(void (*step)(GameLib& app, Deed deed, int times));
 
 }  // namespace seirinki

@@ -4,17 +4,17 @@
 
 namespace seirinki {
 
-/// An easing curve: `Easing::CubicOut(t, total, min, max)` is the value after time `t` on the way
-/// from `min` to `max`, which takes `total`. The time isn't clamped: before 0 and after `total` the
-/// curve goes on.
+/// An easing curve. `Easing::CubicOut(t, total, min, max)` returns the value at time `t` of a
+/// change from `min` to `max` that takes `total`. The time isn't clamped: the curve continues
+/// before 0 and after `total`.
 struct Curve {
     enum class Shape { linear, power, sine, exponential, circle, elastic, back, bounce } shape;
     enum class Side { in, out, in_out } side = Side::in;
     int exponent = 1;
 
-    /// `overshoot` is for the back curves alone.
+    /// `overshoot` only affects the back curves.
     float operator()(float t, float total, float min, float max, float overshoot = 1.70158f) const;
-    /// The same for points, except that elastic curves return `max` from the start.
+    /// Like the overload above, but for points. Elastic curves return `max` from the start.
     Vec2 operator()(float t, float total, Vec2 min, Vec2 max, float overshoot = 1.70158f) const;
 };
 
@@ -39,9 +39,10 @@ inline constexpr Curve BounceIn{bounce, in}, BounceOut{bounce, out}, BounceInOut
 
 }  // namespace Easing
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
-/// Moves smoothly from `start` to `end`: the point after `count` of `time`, and `end` from then on.
+/// Returns a point on a smooth movement from `start` to `end`, after `count` of `time`. Returns
+/// `end` afterwards.
 Vec3 EaseInOut(Vec3 start, Vec3 end, float count, float time);
 
 }  // namespace seirinki

@@ -6,15 +6,15 @@
 namespace seirinki {
 struct GameLib;
 
-/// Queues a notice, which `menu/notices.h` shows. With `lok` it stays until something is pressed,
-/// and isn't queued again while it waits or is shown.
+/// Queues a notice, which `menu/notices.h` shows. With `lok` it stays until the player presses
+/// something, and isn't queued again while it is waiting or shown.
 void notify_req(GameLib& app, std::string tit, std::string mes, bool lok);
 
-/// Queues a piece of news about the story, which is shown as soon as no scene runs on the field.
-/// Returns false when five are waiting already.
+/// Queues news about the story, which is shown as soon as no scene is running on the field. Returns
+/// false if five are already waiting.
 bool story_notify_req(GameLib& app, std::string_view title, std::string_view text);
-/// Drops the news that is still waiting, and an item that was just wearing off. Called when another
-/// game is begun or loaded, where neither has happened.
+/// Drops the news that is still waiting, and forgets an item that was just wearing off. Call when
+/// another game is started or loaded, because neither has happened there.
 void story_notify_init(GameLib& app);
 
 }  // namespace seirinki

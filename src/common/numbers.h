@@ -2,9 +2,9 @@
 
 #include <type_traits>
 
-// Types that tell numbers of different kinds apart. Characters, party slots, cells and maps are all
-// small numbers and easily taken for each other, so functions say which kind they take and return.
-// Plain ints convert both ways; a number of another kind doesn't compile.
+// Types that distinguish numbers of different kinds. Characters, party slots, cells and maps are
+// all small numbers and easily confused, so functions declare which kind they take and return.
+// Plain ints convert in both directions. A number of another kind doesn't compile.
 
 namespace seirinki {
 
@@ -37,8 +37,8 @@ using GroupNo = NumberOf<struct GroupKind>;    ///< a group of monsters that com
 using MapNo = NumberOf<struct MapNumberKind>;  ///< a map, by the number of its files
 using PlaceNo = NumberOf<struct PlaceKind>;    ///< a name in the list of places
 
-// In battle, members of the party have the numbers of their party slots, and the first areas of the
-// battle grid are the cells of the party's formation.
+// In a battle, party members are numbered like their party slots, and the first areas of the battle
+// grid are the cells of the party's formation.
 template <>
 inline constexpr bool counts_as<SlotKind, BattlerKind> = true;
 template <>

@@ -7,8 +7,8 @@
 namespace seirinki {
 namespace {
 
-/// Whether this is the girl from the laboratory before she gets a name in the story: until then she
-/// is called by her number.
+/// Whether a character is the girl from the laboratory before the story gives her a name. Until
+/// then she is called by her number.
 bool has_no_name_yet(const SavedGame& game, int character) {
     constexpr int kErne = 3, kFirstQuest = 1, kNamed = 29, kUnderWay = 1, kCleared = 2;
     return character == kErne && get(game, place::quest_states[kFirstQuest]) >= kUnderWay &&

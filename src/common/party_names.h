@@ -7,11 +7,11 @@
 namespace seirinki {
 struct SavedGame;
 
-/// Returns the names of the party in a saved game: those that the player has given, for all others
-/// the names from the story. Entry 6 is a phantom.
+/// Returns the names of the party in a save: the names chosen by the player, or else the names from
+/// the story. Entry 6 is a phantom.
 Array<std::string, 8> names_in(const SavedGame& game);
 
-/// Returns a character's name in the story, as far as the story has come in this game.
+/// Returns a character's name at the current point of the story.
 std::string name_in_story(const SavedGame& game, int character);
 
 }  // namespace seirinki

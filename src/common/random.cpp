@@ -43,8 +43,7 @@ int srnd_i(GameLib& app, Stream stream, std::int64_t max) {
 }
 
 Seed seed_of(int seed) {
-    // The products and sums may exceed 32 bits; the stream carries the extra bits along without
-    // harm.
+    // The products and sums may exceed 32 bits. That is harmless: the stream keeps the extra bits.
     constexpr std::uint32_t kFactor = 1812433253;
     const auto mix = [](std::int64_t word) {
         return std::int64_t{low(word ^ (word >> 30)) * kFactor};

@@ -12,7 +12,7 @@ namespace {
 
 constexpr std::size_t kCodes = 0x10000;
 
-/// Takes the next hexadecimal number off the table; -1 at its end.
+/// Removes the next hexadecimal number from the table and returns it, or -1 at the end.
 int take_number(std::string_view& table) {
     constexpr std::string_view kGaps = "\t\n\r";
     table.remove_prefix(std::min(table.find_first_not_of(kGaps), table.size()));

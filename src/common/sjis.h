@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-// Event scripts keep their texts in Shift-JIS; everything else is UTF-8.
+// The texts of event scripts are in Shift-JIS. All other texts are in UTF-8.
 
 namespace seirinki {
 struct GameLib;
@@ -13,8 +13,8 @@ struct GameLib;
 /// Reads the code table: pairs of hexadecimal numbers, a Shift-JIS code and its character.
 void sjis_tbl_set(GameLib& app, std::string_view table);
 
-/// Returns the text in `length` bytes from `start` as UTF-8. A character that begins within these
-/// bytes is taken whole; codes missing from the table are left out.
+/// Returns the text in `length` bytes from `start` as UTF-8. A character that starts within these
+/// bytes is read completely. Codes that are missing from the table are skipped.
 std::string sjis_to_unicode(const GameLib& app, std::span<const std::int8_t> bytes, int start,
                             int length);
 

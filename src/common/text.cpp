@@ -71,7 +71,7 @@ std::string NumKeta(int number, int width) {
         return number < 0 ? std::string(spaces, ' ')
                           : std::string(spaces + 1, ' ') + std::to_string(number);
     }
-    // Pads the number with zeros in front, or cuts off its first digits when it is too long.
+    // Pads the number with leading zeros, or drops its first digits if it is too long.
     const auto last_digits = [](std::int64_t value, int count) {
         const std::string digits =
             std::string(static_cast<std::size_t>(count), '0') + std::to_string(value);

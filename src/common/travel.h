@@ -12,14 +12,14 @@ struct GameLib;
 /// place's name.
 enum class Entry : std::int8_t { quietly = 1, standing = 2, by_name = 3, standing_by_name = 4 };
 
-/// Values of `place::map_change_request`, with which scripts and warps ask the field to leave the
+/// Values of `place::map_change_request`, which scripts and warps set to make the field leave the
 /// map.
 namespace map_request {
 enum : int {
     none = 0,
     title = 1,
     load_again = 2,
-    held = 3,  ///< black until the scripts go on
+    held = 3,  ///< black until the scripts continue
     other_map = 6,
     cleared = 7,
     held_soon = 8,
@@ -28,13 +28,13 @@ enum : int {
 };
 }  // namespace map_request
 
-/// Sets where the party stands when it next enters a map, in dots.
+/// Sets the position at which the party next enters a map, in pixels.
 void arrive_at(GameLib& app, Spot dots, int facing, Entry entry);
 
-/// Has the party leave for a cell of another map in the next frame of the field.
+/// Makes the party leave for a cell of another map in the next frame of the field.
 void travel_to(GameLib& app, MapNo map, Spot cell, int facing, Entry entry = Entry::standing);
-/// Has the party leave for a position in dots. `code` is the map and its part in one number, as
-/// scripts have it: map x 4 + part.
+/// Makes the party leave for a position in pixels. `code` contains the map and its part in one
+/// number, as in scripts: map x 4 + part.
 void travel_to_code(GameLib& app, int code, Spot dots, int facing, Entry entry);
 
 }  // namespace seirinki

@@ -21,7 +21,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kMessageLabel = 12;  ///< soft-key text that closes a message
+constexpr int kMessageLabel = 12;  ///< soft key label for closing a message
 
 bool walking_between_cells(const GameLib& app) {
     const bool on_world_map = get(app, place::map) == 0;
@@ -32,7 +32,7 @@ bool walking_between_cells(const GameLib& app) {
 }
 
 /// Asks whether to leave the game, but not right after the back key has closed something: players
-/// who close one thing after the other press once too often, or on and on, and don't want to leave.
+/// who close several windows in a row often press the key once too often and don't want to leave.
 void ask_unless_pressing_on(GameLib& app) {
     constexpr double kOnceMore = 1, kInHaste = 0.5;  // seconds
     const double now = running_seconds(app);
@@ -41,13 +41,13 @@ void ask_unless_pressing_on(GameLib& app) {
         closed_at = std::max(closed_at, now - kOnceMore + kInHaste);
         return;
     }
-    app.sys->gpad_btn_on_cnt = kButtonsInUse;  // asked for with a key: shows the cursor
+    app.sys->gpad_btn_on_cnt = kButtonsInUse;  // opened with a key: show the cursor
     ask_to_quit(app);
 }
 
 void quit_dialog(GameLib& app) {
     if (app.game_end_flg == kQuitShown) {
-        app.sys->backKeyTrg |= key_bits(KEY_DIR_1);  // its left button: stay in the game
+        app.sys->backKeyTrg |= key_bits(KEY_DIR_1);  // the question's left button: stay in the game
     } else if (!walking_between_cells(app)) {
         ask_unless_pressing_on(app);
     }
@@ -66,19 +66,21 @@ void leave_game_over(GameLib& app) {
         Bridge::SendCommand(app, ECommand::Back, EPrefab::Btl03_GameOver, 0);
 }
 
-/// The key that skips or leaves the current message, 0 if the player may do neither. Also 0 in
-/// battles, whose lists need the back key, and when the way to the title has cut a talk short.
+/// Returns the key that skips or closes the current message, or 0 if the player may do neither.
+/// Also returns 0 in battles, whose lists need the back key, and outside the field, where the state
+/// of an interrupted conversation may remain after a return to the title.
 std::int64_t key_of_message(const GameLib& app) {
     if (app.battle_flg || app.gamPha != kPhaseField) return 0;
     if (scr_skip_chk(app) && !app.scr_msg_skip_disp_wait) return kCancel;
     if (app.scr_msg_wait != kForChoice) return 0;
-    // The choice has an answer that means going back.
+    // The choice has an answer that means "back".
     if (app.can_idx != -1) return kSoft1;
     return scr_eve_shop_chk(app) || scr_eve_yado_chk(app) || scr_eve_msg_chk(app) ? kSoft1 : 0;
 }
 
-/// Ends what runs, or asks whether to leave the game. Only the keyboard's key does this: a pad's
-/// button must not end the game by accident, and can only close that question.
+/// Cancels the sharing question, a download or the automatic battle if one is active. Otherwise
+/// asks whether to leave the game. Only the keyboard's back key does this: a gamepad button must
+/// not end the game by accident, and can only close that question.
 void leave_what_runs(GameLib& app) {
     gameSystem& sys = *app.sys;
     const bool shares = app.gamPha == kPhaseSharing;
@@ -93,7 +95,7 @@ void leave_what_runs(GameLib& app) {
     }
 }
 
-/// The first thing on the screen that knows what to do with the back key gets it.
+/// Passes the back key to the topmost element on the screen that handles it.
 void hand_over(GameLib& app, BackFrom from) {
     gameSystem& sys = *app.sys;
     std::int64_t& trigger = sys.backKeyTrg;
@@ -103,7 +105,7 @@ void hand_over(GameLib& app, BackFrom from) {
         trigger |= kCancel;
         sys.not_back_cnt = 6;
     } else if (app.game_end_flg == kQuitShown) {
-        return quit_dialog(app);  // it covers all that follows, also a page that has just opened
+        return quit_dialog(app);  // covers everything below, including a page that has just opened
     } else if (app.menu_return[0] == 1) {
         trigger |= kSoft1;
     } else if (app.menu_return[1] == 1) {

@@ -37,12 +37,12 @@
 namespace seirinki {
 namespace {
 
-/// Image slots with the ground, people and things of the field, some 25 MiB.
+/// Image slots for the ground, characters and objects of the field, about 25 MiB in total.
 constexpr int kOfField[] = {50, 51, 12, 13, 18, 19, 20};
 
 void black_screen(GameLib& app) { fill_screen(app, 0xff000000); }
 
-/// Draws a black screen, and on it the loading sign once loading has taken long.
+/// Draws a black screen, and adds the loading sign if loading takes long.
 void wait_on_black(GameLib& app) {
     constexpr int kLong = 50, kPercent = 100;
     black_screen(app);
@@ -56,7 +56,7 @@ int on_black(GameLib& app, void (*step)(GameLib&)) {
     return kWait;
 }
 
-/// Puts the player on the cell to which it was walking, and ends its walk.
+/// Moves the player to the cell it was walking to, and ends the walk.
 void stop_player(GameLib& app) {
     const int player = app.plyIdx;
     app.gchr_x[player] = app.gchr_object_x[player];
@@ -76,13 +76,13 @@ void restore_zoom(GameLib& app) {
     app.sys->camResetCount = kCameraFrames;
 }
 
-constexpr int kLockedForBattle = 2;  ///< `field_menu_locked` when only a battle has locked it
+constexpr int kLockedForBattle = 2;  ///< `field_menu_locked` if only a battle has locked it
 
-/// Settles what a battle has left open for the return to the field.
+/// Completes what the battle left unfinished before the game returns to the field.
 void settle_battle(GameLib& app) {
     if (get(app, place::field_menu_locked) == kLockedForBattle)
         set(app, place::field_menu_locked, 0);
-    // Adds the star stones from chests, and takes off those that a revival has cost.
+    // Adds the star stones found in chests, and subtracts those spent on revivals.
     if (const int stones = std::exchange(app.btl_shouhi_agp_num, 0)) {
         kakin_dat_add(app, stones, true);
     }
@@ -109,8 +109,8 @@ bool settle_won_battle(GameLib& app) {
     constexpr int kUntilField[] = {kPhaseBattle, kPhaseBattleEnd, kPhaseBattleLeft,
                                    kPhaseFieldAgain};
     if (!std::ranges::count(kUntilField, app.gamPha)) return false;
-    // A battle in a scene has to be followed by the rest of the scene. Only the statue that calls
-    // monsters has nothing more to say after them.
+    // A battle in a scene must be followed by the rest of the scene. The only exception is the
+    // statue that summons monsters: its scene has nothing left to show.
     if (get(app, place::feature_state) && !app.mayose_btl_flg) return false;
     if (app.gamPha == kPhaseBattle && app.btl_pha == battle_phase::won) end_battle(app);
     if (!app.btl_result_flg) return false;
@@ -164,7 +164,7 @@ int battle(GameLib& app) {
     return kWait;
 }
 
-/// The battlefield stays visible behind the question.
+/// Runs the game-over question. The battlefield stays visible behind it.
 int game_over(GameLib& app) {
     BtlGameOverCtrl(app);
     if (app.gamPha == kPhaseGameOver) app.sys->stage.draw(app);

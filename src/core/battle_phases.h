@@ -20,13 +20,13 @@ int battle_end(GameLib& app);
 int battle_left(GameLib& app);
 int field_again(GameLib& app);
 
-/// Called when the player leaves the game. If the party has just won a battle and isn't back on the
-/// field yet, gives it all rewards at once. True if the game may be saved with them; false when
-/// nothing was won, or a scene waits for the end of the battle.
+/// Called when the player leaves the game. If the party has just won a battle but hasn't returned
+/// to the field yet, gives it all rewards immediately. Returns true if the game may be saved with
+/// them. Returns false if no battle was won, or if a scene is waiting for the end of the battle.
 bool settle_won_battle(GameLib& app);
 
-/// Removes what a battle has put into the scene, once the game has left the battle in whatever way,
-/// for example for the title. Called once a frame.
+/// Removes what a battle has added to the scene, once the game has left the battle for any reason,
+/// for example to return to the title. Call once per frame.
 void notice_left_battle(GameLib& app);
 
 }  // namespace seirinki

@@ -33,14 +33,15 @@ namespace {
 
 constexpr double kLogoSeconds = 2;
 constexpr int kFadeFrames = 10;
-/// As a rule there is nothing to see before the logo, so that all of it fits into one frame.
+/// Engine passes before the logo. Usually nothing is visible during them, so they all run within
+/// one frame.
 constexpr int kPassesToLogo = 8;
 
 void fill_black(GameLib& app, int alpha) {
     fill_screen(app, static_cast<std::uint32_t>(std::clamp(alpha, 0, 255)) << 24);
 }
 
-// Bits of `kComputerFacts`; `menu/walk_mode.h` has the others.
+// Bits of `kComputerFacts`. `menu/walk_mode.h` defines the others.
 constexpr int kLookedAt = 1, kChip = 2, kTouchscreen = 4;
 
 int find_out(const GameLib& app) {
@@ -49,7 +50,7 @@ int find_out(const GameLib& app) {
     return kLookedAt | (machine.has_chip() ? kChip : 0) | (touch ? kTouchscreen : 0);
 }
 
-/// An option whose first value depends on the computer.
+/// An option whose default depends on the computer.
 struct Suited {
     Place option;
     int needs, with, without;
@@ -59,10 +60,11 @@ struct Suited {
 constexpr std::array kSuited{
     Suited{place::option_quality, kChip, static_cast<int>(PictureQuality::standard),
            static_cast<int>(PictureQuality::low)},
-    Suited{place::option_move_mode, kTouchscreen, kFirstPadMode, 0},  // else clicks
+    Suited{place::option_move_mode, kTouchscreen, kFirstPadMode, 0},  // otherwise clicks
 };
 
-/// Who takes the folder to another computer gets what suits that one, except what they have chosen.
+/// Adapts the options when the game folder has moved to another computer. Options that the player
+/// has chosen stay unchanged.
 void suit_computer(GameLib& app) {
     const int before = get(app, kComputerFacts), now = find_out(app);
     const bool had_pad =
@@ -70,14 +72,15 @@ void suit_computer(GameLib& app) {
     const bool pad_away = !(now & kTouchscreen) && (had_pad || before & kPadAway);
     set(app, kComputerFacts, now | (before & (kNewHere | kPadGiven)) | (pad_away ? kPadAway : 0));
     for (const Suited& suited : kSuited) {
-        // Whoever walks by clicks can go on so with a finger; who had the pad has it again.
+        // A player who walks by clicking can do the same with a finger, so a touchscreen doesn't
+        // change that setting. Only a player who had the on-screen pad before gets it back.
         if (suited.needs == kTouchscreen && now & kTouchscreen && !(before & kPadAway)) continue;
         if (before && get(app, suited.option) == suited.value(before))
             set(app, suited.option, suited.value(now));
     }
 }
 
-/// The options as they were left, or a first record with the start values.
+/// Reads the saved options, or creates the first system record with the defaults.
 void read_system_record(GameLib& app) {
     auto& stored = app.any_buff;
     const bool known =
@@ -111,7 +114,8 @@ void warn_of_folder(GameLib& app, std::string_view text) {
     warn(app, text, say::look_at_save_folder);
 }
 
-/// Another copy of the game has the records: two would undo what the other one has stored.
+/// Another running copy of the game is using the records. Two copies would overwrite each other's
+/// progress.
 int lead_to_other_window(GameLib& app) {
     HostWork& host = *app.sys->host;
     if (std::exchange(host.told_of_storage, true)) {
@@ -123,14 +127,14 @@ int lead_to_other_window(GameLib& app) {
     return kEndFrame;
 }
 
-/// The pad on the screen lies where the player has moved it.
+/// Moves the on-screen pad to the position that the player has chosen.
 void place_pad(GameLib& app) {
     KeyOfs& moved = app.sys->shared_data.key_disp_ofs[0];
     moved.ofsX = get(app, place::pad_x);
     moved.ofsY = get(app, place::pad_y);
 }
 
-/// The data tell their own version, up to the second colon.
+/// Returns the version of the data files, which is the start of `set1_150` up to the second colon.
 std::string data_version(const GameLib& app) {
     constexpr std::size_t kLongest = 50;
     const rt::FileContent file = read_data_file(app, "set1_150");
@@ -157,7 +161,7 @@ void suit_hand(GameLib& app) {
 
 void start_anew(GameLib& app) {
     drop_game(app);
-    app.sys->wk.GameMode = 0;  // its first step loads what the start shows
+    app.sys->wk.GameMode = 0;  // mode 0 loads the notice that is shown at startup
     app.dialogFlg = 0;
     warn(app, say::played_elsewhere, say::newer_play_is_read);
 }
@@ -170,7 +174,7 @@ int boot(GameLib& app) {
     HostWork& host = *app.sys->host;
     if (host.storage->taken()) return lead_to_other_window(app);
     if (!_initRecordStore(app)) {
-        // What can't be read may hold everything the player has: never write over it.
+        // An unreadable record may contain all of the player's progress, so never overwrite it.
         if (std::exchange(host.told_of_storage, true)) {
             quit_game(app);
         } else {
@@ -206,7 +210,7 @@ int logo(GameLib& app) {
     if (!app.fade_read_flg) {
         app.fade_read_flg = true;
         app.logoTime = now;
-        app.sys->host->machine->set_margin_light(1);  // white goes on in white
+        app.sys->host->machine->set_margin_light(1);  // white margins, like the logo screen
     }
     if (!app.logoFadeTime2 && now - app.logoTime >= kLogoSeconds && ++app.fade_cnt >= 5) {
         app.logoFadeTime2 = kFadeFrames;
@@ -214,7 +218,8 @@ int logo(GameLib& app) {
     init_start_draw(app);
     if (app.logoFadeTime) {
         fill_black(app, app.logoFadeTime * 255 / kFadeFrames);
-        // The picture stands by then, so nobody sees how long this takes.
+        // The logo is fully visible and doesn't move at this point, so the player doesn't notice
+        // how long loading takes.
         if (--app.logoFadeTime == 0)
             char_font_set(app, kSystemSheets | kCharacterPatterns | kFieldKeys);
     } else if (app.logoFadeTime2) {

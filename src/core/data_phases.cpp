@@ -29,7 +29,7 @@
 namespace seirinki {
 namespace {
 
-/// Steps of the check, in `gamMod`.
+/// Steps of the data check. The current step is stored in `gamMod`.
 enum DataStep : int {
     kLookAround = 23,
     kVerify = 25,
@@ -92,7 +92,7 @@ void look_around(GameLib& app) {
     }
 }
 
-/// Checks one bundle a frame, so that the picture never stands still for long.
+/// Checks one bundle per frame, so that the screen never freezes for long.
 void verify(GameLib& app) {
     gameSystem& sys = *app.sys;
     const int16_t bundle = sys.data_download_idx++;
@@ -109,7 +109,7 @@ void verify(GameLib& app) {
     start_game(app);
 }
 
-/// Goes on without the server: the bundles that are there are used as they are.
+/// Continues without the server, using the existing bundles as they are.
 void give_up(GameLib& app, DataStep step) {
     forget_news(app);
     for (int bundle = 0; bundle < kBundles; ++bundle) check_bundle(app, bundle);
@@ -159,8 +159,8 @@ void draw_progress(GameLib& app, const std::string& text, int count) {
     drawString_sub(app, text, kMiddleX, 394, kCentred | kOutlined);
 }
 
-/// Waits for the host to finish the task, with a pause between two tries. True in the frame in
-/// which it is done.
+/// Waits for the host to finish the task, with a pause between two attempts. Returns true in the
+/// frame in which the task is done.
 bool task_done(GameLib& app, HostLoad task) {
     gameSystem& sys = *app.sys;
     if (app.genCnt > 0) {
@@ -186,7 +186,7 @@ bool out_of_tries(const GameLib& app) {
     return tries >= kMostTries || (tries > 0 && waited_in_vain(app));
 }
 
-/// Whether all that the game needs is there, in bundles or as single files.
+/// Whether all required data files are available, in bundles or as single files.
 bool can_play(const GameLib& app) { return bool(read_data_file(app, "set1_150")); }
 
 void fetch_bundles(GameLib& app) {
@@ -207,8 +207,8 @@ void fetch_bundles(GameLib& app) {
     }
 }
 
-/// Asks the server which bundles have changed. If it doesn't answer, the game starts with those
-/// that are there.
+/// Asks the server which bundles have changed. If it doesn't respond, the game starts with the
+/// existing bundles.
 void ask_for_news(GameLib& app) {
     gameSystem& sys = *app.sys;
     const int current = std::min(sys.data_download_idx + 1, kBundles);

@@ -3,15 +3,15 @@
 namespace seirinki {
 struct GameLib;
 
-// Before anything else the game checks its data bundles. Usually they were installed with it, and
-// nothing more happens. If a file server is set, missing, damaged or outdated bundles are
-// downloaded; the player is asked first.
+// Before anything else, the game checks its data bundles. Usually they were installed with the
+// game, and nothing more happens. If a file server is set, missing, corrupted or outdated bundles
+// are downloaded after asking the player.
 
-/// Phase 60, which goes on with phase 61 in the same frame.
+/// Phase 60, which continues with phase 61 in the same frame.
 int data_set_up(GameLib& app);
 int data_check(GameLib& app);
 
-/// Whether the check is still running: neither complete nor failed nor cancelled.
+/// Whether the check is still running: it hasn't completed, failed or been cancelled.
 bool download_runs(const GameLib& app);
 
 }  // namespace seirinki

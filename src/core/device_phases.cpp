@@ -22,13 +22,13 @@
 namespace seirinki {
 namespace {
 
-constexpr int kMailPause = 8;  // frames in which the title takes no keys
+constexpr int kMailPause = 8;  // frames in which the title ignores keys
 constexpr int kAppearFrames = 5;
-/// The last lines of the text belong to another page.
+/// Number of lines at the end of the text that belong to another page.
 constexpr int kOtherLines = 8;
 
 enum Answer : int { kReadTerms, kAgree, kRefuse };
-/// What the screen is doing, in `genFlg`.
+/// Whether the screen fades out or in. Stored in `genFlg`.
 enum LoadStep : int8_t { kLeaves, kAppears };
 
 Panel agreement_panel() {
@@ -58,7 +58,8 @@ void answer_terms(GameLib& app, bool agreed) {
     app.genCnt = kAppearFrames;
 }
 
-/// Goes on with what the player had chosen on the title, or back to the title after a refusal.
+/// Continues with the player's choice on the title, or returns to the title if the player has
+/// declined.
 void leave(GameLib& app) {
     app.sftKeyChg = 0;
     if (get(app, place::terms_accepted)) {
@@ -72,7 +73,7 @@ void leave(GameLib& app) {
 }  // namespace
 
 int agreement_set_up(GameLib& app) {
-    app.sftKeyChg = 2;  // back
+    app.sftKeyChg = 2;  // label "back"
     app.genFlg = kAppears;
     app.genCnt = kAppearFrames;
     panel_cursor_set(app, kRefuse);
@@ -98,7 +99,7 @@ int agreement(GameLib& app) {
 }
 
 int review_set_up(GameLib& app) {
-    app.sftKeyChg = 3;  // cancel
+    app.sftKeyChg = 3;  // label "cancel"
     app.sftKeyChg2 = 0;
     panel_cursor_set(app, 0);
     app.gamPha = kPhaseReviewShown;

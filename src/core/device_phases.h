@@ -3,10 +3,10 @@
 namespace seirinki {
 struct GameLib;
 
-// Phases that lead out of the game: terms of use, reviews, its web page and mails.
+// Phases that lead out of the game: terms of use, reviews, the game's web page and emails.
 
-/// Phases 112 and 113: show the terms of use over the title. If the player agrees, the game goes on
-/// with the title choice that was stored in `selNumMemEula`.
+/// Phases 112 and 113: show the terms of use over the title. If the player agrees, the game
+/// continues with the title choice that was stored in `selNumMemEula`.
 int agreement_set_up(GameLib& app);
 int agreement(GameLib& app);
 
@@ -17,8 +17,8 @@ int review(GameLib& app);
 /// Opens the store page, where reviews are written.
 void review_jump_set(GameLib& app);
 
-/// Phases 100 and 102: open the game's page in the browser. Phases 106 and 107: begin a mail to the
-/// makers.
+/// Phases 100 and 102: open the game's page in the browser. Phases 106 and 107: start an email to
+/// the developers.
 int web_page(GameLib& app);
 int support_mail(GameLib& app);
 

@@ -39,7 +39,7 @@ namespace {
 
 namespace Bridge = XdGUI::Bridge;
 
-/// Steps of the roll (`proPha`).
+/// Steps of the staff roll (`proPha`).
 enum { kBegins = 0, kFadesIn = 5, kRolls = 6, kFadesOut = 7, kAgain = 16 };
 
 void go_on(GameLib& app, int step) {
@@ -53,18 +53,19 @@ void touch_anywhere(GameLib& app) {
     sys_key_req(app, KEY_DIR_SELECT, 0, 0, kPictureWidth, kPictureHeight);
 }
 
-/// Resets the zoom of the last room, which must not apply to what comes now.
+/// Resets the zoom of the last room, which must not affect the following screens.
 void leave_room(GameLib& app) { app.sys->layer_zoom.fill(1); }
 
-// In the notice, タミー tells what a cleared game offers, at the table where that game will go on.
+// In the notice, タミー explains what a cleared game offers. She stands at the table where that
+// game will continue.
 constexpr int kTeller = 5, kTellerSheet = 77, kTable = 54;  // image slot, sheet, story picture
 
 void show_teller(GameLib& app) {
     image_ptn_set_name_png(app, "set1", kTeller, "", -1, kTellerSheet + app.credit_idx);
 }
 
-/// Replaces the state of the game by its clear data. From now on these are saved, and the cleared
-/// game goes on from them.
+/// Replaces the state of the game with its clear data. From now on the clear data is saved, and the
+/// cleared game continues from it.
 void begin_clear_data(GameLib& app) {
     clear_save_make(app);
     app.clr_save_flg = 1;
@@ -92,7 +93,7 @@ void begin_notice(GameLib& app) {
     show_teller(app);
 }
 
-/// Returns to the place on the field from which the player has asked for the roll.
+/// Returns to the place on the field where the player opened the staff roll.
 void back_to_field(GameLib& app) {
     constexpr int kCameraFrames = 5;
     app.sys->layer_zoom[1] = std::exchange(app.bk_layer_zoom, 0.0F);
@@ -113,7 +114,7 @@ void after_roll(GameLib& app) {
     get(app, place::clear_count) ? go_to_save(app) : begin_notice(app);
 }
 
-/// Runs the transition for a frame, in or out. True once it is over.
+/// Advances the transition by one frame, in or out. Returns true once it has finished.
 bool fade_out(GameLib& app) {
     disp_efe_ctrl(app);
     if (app.efe_draw_flg & kEffectEnded) return true;

@@ -28,7 +28,7 @@ namespace Bridge = XdGUI::Bridge;
 
 enum State : int { kFinished = 1, kAsked = 2, kRuns = 3 };
 
-/// Values of `feature_kind`. Any other ends at once, with a line in the log.
+/// Values of `feature_kind`. Any other value ends the feature at once and writes a line to the log.
 enum Feature : int {
     kBattle = 0,
     kShop = 1,
@@ -84,9 +84,9 @@ void run_battle_curtain(GameLib& app) {
     app.cptDrw &= ~(kDrawWindow | kDrawText);
 }
 
-/// The screen of a feature that consists of a single one, none for other features. It closes by
-/// itself, and then the event goes on. Screens that open pages of their own need the same layer as
-/// in the main menu.
+/// Returns the screen of a feature that consists of a single screen, or nothing for other features.
+/// The screen closes by itself, and then the event continues. Screens that open further pages need
+/// the same layer as in the main menu.
 std::optional<XdGUI::Opening> screen_of(int kind) {
     switch (kind) {
         case kArena:
@@ -136,7 +136,7 @@ void start_shop(GameLib& app) {
 void run_pastime(GameLib& app, int kind) {
     if (Bridge::IsRunning(app)) {
         app.cptDrw |= kScreenCovers;
-        if (kind == kMember) return;  // the field stays visible: the question is about it
+        if (kind == kMember) return;  // the field stays visible, because the question is about it
         return kind == kThawRoom ? draw_ice_back(app) : draw_menu_back(app, 100);
     }
     if (kind == kThawRoom) forget_ice_back(app);
@@ -182,7 +182,7 @@ void run(GameLib& app, int kind) {
     }
 }
 
-/// Makes the last battle the feature that is asked for.
+/// Replaces the request `kResume` with the last battle.
 void resume_battle(GameLib& app) {
     app.cptDrw &= ~kDrawWindow;
     set(app, place::feature_kind, app.bk_HenMsgGamNum);

@@ -43,24 +43,24 @@
 namespace seirinki {
 namespace {
 
-/// Runs the iris that covers a jump to another part of the map.
+/// Runs the iris transition that hides a jump to another part of the map.
 void run_iris(GameLib& app) {
     constexpr int kWaits = 2, kOpens = 3;
     if (!app.efe_wait_pha) return;
     if (app.efe_wait_pha == kWaits) {
-        // The iris opens around the party: the view has to know where that is.
+        // The iris opens around the party, so the view needs the party's position.
         v2_scr_push(app, 0);
         gctrl_scroll_map(app, app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr],
                          app.scr_put_dot_size_x, app.scr_put_dot_size_y);
         v2_scr_pop(app, 0);
-        run_companions(app);  // companions and carried things are there when the iris opens
+        run_companions(app);  // companions and carried objects must be in place when the iris opens
         keep_carried(app);
         efe_wait_set(app, kOpens);
     }
     disp_efe_ctrl(app);
 }
 
-/// Starts the event of a character that has reached the end of its way (`npc_eve_req`), as soon as
+/// Starts the event of a character that has reached the end of its path (`npc_eve_req`), as soon as
 /// the player stands still.
 void raise_waiting_event(GameLib& app) {
     constexpr int kAfterMove = 4, kNobody = 230, kWalkEnded = 7;
@@ -77,8 +77,8 @@ void raise_waiting_event(GameLib& app) {
     set(app, place::event_running, 1);
 }
 
-/// Runs a transition and returns true while it holds the party still. The one of an encounter leads
-/// into battle.
+/// Runs a transition and returns true while it keeps the party from moving. The transition of an
+/// encounter leads into the battle.
 bool transition_holds(GameLib& app) {
     if (app.scr_msg_wait || !transition_runs(app)) return false;
     disp_efe_ctrl(app);
@@ -91,7 +91,8 @@ bool transition_holds(GameLib& app) {
     return true;
 }
 
-/// Lets the party act in a frame in which no event holds the field. False when the frame ends here.
+/// Lets the party act in a frame in which no event blocks the field. Returns false if the frame
+/// ends here.
 bool run_free_party(GameLib& app) {
     if (std::exchange(app.encounter_init_flg, 0) && app.map_emy_flg) encounter_init(app);
     if (transition_holds(app)) {
@@ -100,7 +101,7 @@ bool run_free_party(GameLib& app) {
     }
     if (!app.scr_msg_wait && arrived(app, app.plyIdx) && !off_the_ground(app))
         take_up_waiting_scene(app);
-    // A scene that has just begun by itself keeps the party from acting in this frame. If a menu
+    // A scene that has just started by itself keeps the party from acting in this frame. If a menu
     // opened over it now, the scene would never end.
     if (Scr_lock_chk(app)) return true;
     if (!app.scr_msg_wait) take_up_way(app);
@@ -135,13 +136,14 @@ void run_scr(GameLib& app) {
     if (app.sysTim % kNewsFrames == 0) find_who_has_news(app);
     fukidasi_ctrl(app, kBalloonFrame);
     fairy_end_ctrl(app);
-    if (locked || speaks) interrupt_way(app);  // the press that ends a talk still belongs to it
+    // The key press that ends a conversation still belongs to it.
+    if (locked || speaks) interrupt_way(app);
     if (!locked && !run_free_party(app)) return;
     UpdateMultiLevelCrossing(app);
     view_scrl_ctrl(app);
-    // If enemies come or a menu opens, no character begins anything else in this frame. A scene
-    // would stop the swirl that leads into the battle, and the party would wait forever for its
-    // end.
+    // If enemies appear or a menu opens, no character starts anything else in this frame. A scene
+    // would stop the swirl that leads into the battle, and the party would wait forever for the
+    // swirl to end.
     if (!locked && (app.map_effect_mode || app.mnuFlg)) return;
     run_characters(app, locked);
     tefe_chase_ctrl(app);

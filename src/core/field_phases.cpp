@@ -37,7 +37,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kCameraFrames = 5;
-/// Image slots with the ground and things of the map, people, and the background of the menu.
+/// Image slots for the ground and objects of the map, for people, and for the menu background.
 constexpr int kImages[] = {50, 51, 1, 12, 13, 18, 19, 9, 17, 33, 61};
 constexpr int kFirstTown = 1, kFirstX = 20, kFirstY = 13;
 
@@ -47,8 +47,8 @@ void set_map_camera(GameLib& app) {
     app.sys->camResetCount = kCameraFrames;
 }
 
-/// Sets up the party of a new game: アルベ is alone on the first evening. The others get their
-/// first levels as well, because they gain experience before they join, too.
+/// Sets up the party of a new game: アルベ is alone on the first evening. The others also get their
+/// first levels, because they gain experience even before they join.
 void gather_first_party(GameLib& app) {
     constexpr int kLevel = 2;
     hen_player_reset(app);
@@ -63,8 +63,7 @@ void show_loading(GameLib& app) {
     if (!get(app, place::map_change_colour)) draw_now_loading(app, app.sysTim, 100);
 }
 
-/// Goes back to the title when the ground of a map can't be read. The saved games stay as they
-/// were.
+/// Returns to the title if the ground of a map can't be read. The saves stay unchanged.
 int leave_broken_map(GameLib& app) {
     rt::log("map " + std::to_string(get(app, place::map)) + " can't be read: back to the title");
     app.diaSubStr = say::back_to_title;

@@ -33,7 +33,7 @@
 namespace seirinki {
 namespace {
 
-/// Leaves the time of a pause out of the time played.
+/// Excludes the duration of a pause from the play time.
 void leave_out_pause(GameLib& app) {
     if (!app.startGameTime || !app.suspendTime) return;
     app.startGameTime += std::max<std::int64_t>(0, currentTimeMillis(app) - app.suspendTime);
@@ -41,7 +41,7 @@ void leave_out_pause(GameLib& app) {
     clearKeyData(app);
 }
 
-/// Runs the current phase, which draws the picture.
+/// Runs the current phase, which draws the frame.
 void run_and_paint(GameLib& app) {
     app.menuBackDrawFlg = false;
     kakin_point_add_ctrl(app);
@@ -72,20 +72,20 @@ void run_frame(GameLib& app) {
     }
 }
 
-/// Keeps presses from the map while a menu, a dialog or the like covers it. Players easily repeat
-/// the last press, which closes it: the repeated one then starts no walk, speaks to no character
-/// and doesn't change the leader.
+/// Ignores presses on the map while a menu, a dialog or the like covers it. Players often press
+/// again after closing a window. That extra press must not start a walk, talk to a character or
+/// change the leader.
 void keep_presses_from_map(GameLib& app) {
     if (!map_is_covered(app)) return;
     if (app.sys->came_down().there()) refuse_reading_taps(app);
-    if (app.mnuFlg) return;  // the confirm key doesn't close menus: it may start a talk
+    if (app.mnuFlg) return;  // the confirm key doesn't close menus, so it may start a conversation
     const bool pressed =
         Input_GetButtonDown(app, Button::confirm) || Input_GetButtonDown(app, Button::cancel);
     if (pressed) let_press_on(app);
 }
 
-/// Makes the whole screen one key if a window asks for it, and allows the menu key for the next
-/// frame unless a window holds it back.
+/// Makes the whole screen act as one key if a window requests it, and enables the menu key for the
+/// next frame unless a window blocks it.
 void system_keys(GameLib& app) {
     constexpr int kTapAnywhere = 0x1, kForThisFrame = 0x391, kBar = 64;
     const gameSystem& sys = *app.sys;
@@ -99,7 +99,7 @@ void system_keys(GameLib& app) {
     shared.sys_window_flg &= ~kForThisFrame;
 }
 
-/// The first passes only prepare the game. All later ones handle the keys of the system windows.
+/// The first passes only prepare the game. All later passes handle the keys of the system windows.
 void start_or_run(GameLib& app) {
     GameWork& work = app.sys->gameWork;
     switch (work.gameMode) {
@@ -122,8 +122,8 @@ void start_or_run(GameLib& app) {
     }
 }
 
-/// Runs the windows that belong to the device and not to the game. True while one is open. It is
-/// drawn below the screens of the game, so these are hidden meanwhile.
+/// Runs the windows that belong to the device and not to the game. Returns true while one is open.
+/// The window is drawn below the screens of the game, so these are hidden meanwhile.
 bool device_window(GameLib& app) {
     const bool open = device_ctrl(app);
     bool& hidden = XdGUI::Driver::state(app).isXdCameraOff;
@@ -132,7 +132,7 @@ bool device_window(GameLib& app) {
     return open;
 }
 
-/// Draws the notices above everything else: in a battle they appear where the turn order is.
+/// Draws the notices above everything else. In a battle they appear in place of the turn order.
 void show_notices(GameLib& app) {
     const NoticeBoard& board = app.sys->notices;
     if (board.step == NoticeBoard::Step::idle && board.waiting.empty()) return;

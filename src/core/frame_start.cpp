@@ -13,7 +13,7 @@ namespace seirinki {
 namespace {
 
 /// Called while no message window is open. Resets portraits and pauses, so that the next window
-/// begins with its own.
+/// starts with its own.
 void forget_message_window(GameLib& app) {
     constexpr int kAllPlaces = 3, kKept = 2, kPause = 5;
     gameSystem& sys = *app.sys;

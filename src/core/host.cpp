@@ -69,14 +69,15 @@ namespace {
 constexpr int kStartNotice = 12;
 constexpr int kRunning = 2;
 constexpr int kMusicWait = 5, kStillFrames = 3, kScreensWait = 20;
-constexpr int kPicturesInFront = 60, kPicturesAway = 10;  // a second
+constexpr int kPicturesInFront = 60, kPicturesAway = 10;  // frames per second
 
 bool asks_for_picture(const rt::Devices& devices) {
     return devices.key(rt::Key::f6).pressed || devices.button(rt::PadButton::select).pressed ||
            devices.middle_button().pressed;
 }
 
-/// Repeats the pass within one displayed frame while a phase wants its next picture at once.
+/// Repeats the engine pass within one displayed frame while a phase requests its next frame
+/// immediately.
 void not_flip_cnt_ctrl(GameLib& app) {
     if (app.not_flip_cnt >= 1) {
         app.not_flip_cnt_w = static_cast<int16_t>(app.not_flip_cnt + 1);
@@ -86,13 +87,13 @@ void not_flip_cnt_ctrl(GameLib& app) {
     if (app.not_flip_cnt_w >= 1) --app.not_flip_cnt_w;
 }
 
-/// Reads the table for Shift-JIS, in which the messages of event scripts are written.
+/// Reads the Shift-JIS table, which is needed for the messages of event scripts.
 void read_character_table(GameLib& app) {
     const rt::FileContent table = read_data_file(app, "sjis");
     sjis_tbl_set(app, {reinterpret_cast<const char*>(table.bytes.data()), table.bytes.size()});
 }
 
-/// Enables the back key that is drawn on the screen only when the menu has finished fading.
+/// Enables the on-screen back key only after the menu has finished fading.
 void watch_back_key(GameLib& app) {
     Wk& wk = app.sys->wk;
     const int fading = app.title_jump ? app.menuBackFadeTime : app.menuFadeTime2;
@@ -111,7 +112,7 @@ void end_pass(GameLib& app) {
     XdGUI::Bridge::place_camera(app);
 }
 
-/// Darkens the last picture, which stays on the screen while the game is paused.
+/// Darkens the last frame, which stays on the screen while the game is paused.
 void darken_picture(GameLib& app) {
     if (std::exchange(app.sys->host->darkened, true)) return;
     constexpr int kTopLayer = 11;
@@ -120,7 +121,8 @@ void darken_picture(GameLib& app) {
     req_flush(app, true, 0);
 }
 
-/// Lets the screens ignore input until `release_screens` ends this, a moment after the return.
+/// Makes the screens ignore input until `release_screens` enables it again, shortly after the
+/// player returns.
 void hold_screens(GameLib& app) {
     GSYS& state = app.sys->gsys;
     state.XD_pause = true;
@@ -135,8 +137,8 @@ void release_screens(GameLib& app) {
     XdGUI::Driver::DisableFrameInteractable(app, false);
 }
 
-/// Whether key presses belong to a text field. That lasts until the key that ended the typing is
-/// up, so that it does nothing else.
+/// Whether key presses belong to a text field. Stays true until the key that ended the typing is
+/// released, so that this key has no other effect.
 bool is_typing(const rt::Machine& machine, bool before) {
     if (rt::ui::TextField::edited_in(machine.scene)) return true;
     if (!before) return false;
@@ -147,8 +149,8 @@ bool is_typing(const rt::Machine& machine, bool before) {
     return false;
 }
 
-/// Runs the game for one pass; the very first one only loads the picture that is shown at the
-/// start. Returns the next mode.
+/// Runs one engine pass. The very first pass only loads the picture that is shown at startup.
+/// Returns the next mode.
 int system_exec(GameLib& app, int mode, float seconds) {
     if (mode == kRunning) game_exec(app, seconds);
     if (mode != 0) return mode;
@@ -167,14 +169,14 @@ void engine_pass(GameLib& app, float seconds) {
     end_pass(app);
 }
 
-/// Most sheets have twice the resolution of the virtual screen. Copies of half their size are good
-/// enough unless the picture is larger than that screen.
+/// Most sheets have twice the resolution of the virtual screen. Copies of half their size are
+/// sufficient unless the window is larger than that screen.
 void fit_pictures(rt::Machine& machine) {
     constexpr int kMostWidth = 1200, kMostHeight = 700;
     machine.set_fine_pictures(machine.width() > kMostWidth && machine.height() > kMostHeight);
 }
 
-/// Fits the picture and what it shows to the new size of the window.
+/// Adapts the virtual screen, the zoom and the views to the new size of the window.
 void fit_window(GameLib& app, rt::Machine& machine) {
     float& zoom = app.sys->layer_zoom[1];
     const bool usual = app.gamPha == kPhaseField && zoom == GetMapCameraZoom(app);
@@ -185,17 +187,17 @@ void fit_window(GameLib& app, rt::Machine& machine) {
     fit_pictures(machine);
 }
 
-/// Called when the window has a new size. A picture that stands still is only scaled as a whole;
-/// the next one is drawn to fit the window.
+/// Called when the window size has changed. While the game is paused, the last frame is only scaled
+/// as a whole. The next frame is drawn to fit the window.
 void note_new_shape(GameLib& app, rt::Machine& machine) {
     HostWork& work = *app.sys->host;
     work.reshaped = work.away || work.still_frames > 0;
     work.reshaped ? fit_layers(app) : fit_window(app, machine);
 }
 
-/// Tells a player whose pictures come slowly about the quality option. Does so only once, and only
-/// if the quality isn't low already. Waits until the party can walk: in a scene, a menu or a
-/// question the notice would take the next press for itself.
+/// Tells a player whose frame rate is low about the quality option. Does so only once, and only if
+/// the quality isn't low already. Waits until the party can walk, because in a scene, a menu or a
+/// question the notice would swallow the next press.
 void offer_speed(GameLib& app) {
     constexpr Place kOffered = place::sys_byte(355);
     const bool plays = !app.sys->host->away && app.gamPha == kPhaseField && !scene_runs(app) &&
@@ -208,14 +210,14 @@ void offer_speed(GameLib& app) {
 
 GameLib* playing = nullptr;
 
-/// Has the game saved when the program ends in the middle of a frame, as it does when the display
-/// goes away because the user logs out.
+/// Saves the game if the program ends in the middle of a frame, for example because the user logs
+/// out and the display closes.
 void watch_for_exit(GameLib& app) {
     playing = &app;
     [[maybe_unused]] static const int registered = std::atexit([] {
         if (!playing) return;
         keep_what_was_done(*playing);
-        playing->sys->records.reset();  // waits for what is still being written
+        playing->sys->records.reset();  // waits for pending writes
     });
 }
 
@@ -275,7 +277,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     machine.host.pause = [this](bool paused) { focus(!paused); };
     machine.host.resized = [this] { note_new_shape(app(), machine_); };
     machine.host.slow = [this] { offer_speed(app()); };
-    // Most of the engine object are grids for maps, which are empty until a map is loaded.
+    // Most of the engine object consists of map grids, which are empty until a map is loaded.
     rt::give_empty_memory_back(std::as_writable_bytes(std::span(sys_.get(), 1)));
 }
 
@@ -301,14 +303,14 @@ void Host::frame() {
     if (work.away) return;
     if (work.music_wait >= 0 && --work.music_wait < 0) SndDrv::snd_resume(app());
     if (work.still_frames > 0) {
-        // The click that brings the window back is not meant for what lies below it.
+        // The click that activates the window must not affect the game.
         if (!machine_.devices.left_button().held && --work.still_frames == 0) GKEY::init(app());
         return;
     }
     work.darkened = false;
     if (std::exchange(work.reshaped, false)) fit_window(app(), machine_);
     release_screens(app());
-    // The press that closes a notice does nothing else.
+    // The press that closes a notice has no other effect.
     if (notice_waits(app()) && machine_.devices.take_presses()) let_notice_go(app());
     if (std::exchange(app().qualityLevelSetFlg, false)) ScreenResolutionReset(app());
     sys_->typing = is_typing(machine_, sys_->typing);
@@ -328,7 +330,7 @@ void Host::frame() {
     machine_.loading = work.loading;
     host_load_start(app());
     if (keeps_picture)
-        save_screenshot(app(), machine_.capture());  // the frame that was drawn for it
+        save_screenshot(app(), machine_.capture());  // the frame that was drawn for the screenshot
 }
 
 void Host::focus(bool on) {
@@ -349,14 +351,14 @@ void Host::go_away() {
 }
 
 void Host::come_back() {
-    hold_screens(app());  // again, for a screen that was still opening when the pause began
+    hold_screens(app());  // again, for a screen that was still opening when the pause started
     machine_.set_frame_rate(kPicturesInFront);
     sys_->host->music_wait = kMusicWait;
     sys_->host->still_frames = kStillFrames;
     keepUtcTimeReset(app());
     look_for_play_elsewhere(app());
     if (!app().startGameTime) app().suspendTime = 0;  // no game was running
-    app().RouletteDayResetFlg = false;                // the day may have changed on the title
+    app().RouletteDayResetFlg = false;                // check again whether a new day has begun
 }
 
 }  // namespace seirinki

@@ -15,13 +15,13 @@ namespace seirinki {
 struct GameLib;
 struct gameSystem;
 
-/// Drives the game on a machine: creates the one engine object, runs one or more engine passes a
-/// displayed frame, and brings picture, sound and play time back after a pause.
+/// Runs the game on a machine: creates the one engine object, runs one or more engine passes per
+/// displayed frame, and restores picture, sound and play time after a pause.
 class Host {
   public:
     struct Settings {
         std::filesystem::path storage;      ///< folder of the records
-        std::optional<std::uint32_t> seed;  ///< makes random numbers repeatable
+        std::optional<std::uint32_t> seed;  ///< makes the random numbers reproducible
         GameSettings game{};                ///< hosts, codes and links
     };
 

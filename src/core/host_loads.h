@@ -3,8 +3,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// Starts the long load that the engine asked for in `host_load_req`, if any. It goes on while
-/// frames are drawn, and reports its own progress.
+/// Starts the long load that the engine has requested in `host_load_req`, if any. The load
+/// continues while frames are drawn, and reports its own progress.
 void host_load_start(GameLib& app);
 
 }  // namespace seirinki

@@ -23,8 +23,9 @@ Dot middle_of_leader(const GameLib& app) {
     return {app.gchr_x[app.plyIdx] + kCell / 2, app.gchr_y[app.plyIdx] + kCell / 2};
 }
 
-/// Whether the scene has left the party where it was, or a few steps further on its way. A party
-/// that was sent back must not walk on: it would only come to the same scene again.
+/// Whether the party is still where the scene stopped it, or a few steps further along its route. A
+/// party that the scene has sent back must not walk on, because it would only trigger the same
+/// scene again.
 bool still_on_way(const GameLib& app, const InterruptedWay& way) {
     constexpr int kFewSteps = 4 * kCell, kPartOfStep = kCell / 4;
     const auto steps = [](int x, int y) { return std::abs(x) + std::abs(y); };
@@ -35,8 +36,9 @@ bool still_on_way(const GameLib& app, const InterruptedWay& way) {
     return moved <= kFewSteps && moved + left <= before + kPartOfStep && left > kCell;
 }
 
-/// Whether the character or thing that was tapped is the one that speaks now. A plate on the ground
-/// may speak because a companion has stepped on it: it only counts once the leader is there.
+/// Whether the character or object that was clicked is the one that speaks now. A plate on the
+/// ground may also speak because a companion has stepped on it. It only counts once the leader has
+/// reached it.
 bool has_answered(const GameLib& app, int target) {
     const bool lies =
         target > 0 && target < kFieldCharacters && lies_flat(app.gchr_char_type[target]);
@@ -59,7 +61,8 @@ void interrupt_way(GameLib& app) {
     }
     const bool acts = app.scr_msg_wait == kForChoice || app.scr_msg_wait == kForFeature;
     if (acts || app.joy & kDirections || !still_on_way(app, way)) way = {};
-    // A finger that comes down now reads on. It starts no walk, however long it stays.
+    // A new touch now advances the text. It doesn't start a walk, however long the finger stays
+    // down.
     if (app.sys->came_down().there()) app.sys->nowTapMoveCancelArea = true;
     forget_tap(app);
 }

@@ -3,24 +3,24 @@
 namespace seirinki {
 struct GameLib;
 
-// When a character says a line while the party walks to a clicked place, the party stops, and walks
-// on by itself afterwards.
+// When a character says a line while the party is walking to a clicked place, the party stops, and
+// walks on automatically afterwards.
 
-/// The way that is interrupted. Places are in dots of the map.
+/// The interrupted route. Positions are in pixels of the map.
 struct InterruptedWay {
-    int target = 0;              ///< what was clicked, as in field/actors/tap_walk.h; 0 for no way
+    int target = 0;              ///< what was clicked, as in field/actors/tap_walk.h; 0 = no route
     int wish_x = 0, wish_y = 0;  ///< the place that was clicked
     int from_x = 0, from_y = 0;  ///< where the party was stopped
-    int advice = 0;              ///< `place::guide_step` then: what the party had to do next
-    int departures = 0;          ///< how many maps and battles had begun by then
+    int advice = 0;              ///< `place::guide_step` at that time: the party's next task
+    int departures = 0;          ///< how many maps and battles had started by then
 };
 
-/// Called in each frame of a scene. Stops the party and stores its way. If the player does more
-/// than read on, the way is forgotten: the player has something else in mind.
+/// Call in each frame of a scene. Stops the party and stores its route. If the player does anything
+/// but advance the text, the route is dropped, because the player has changed plans.
 void interrupt_way(GameLib& app);
 
-/// Called in each frame in which the party is free. Lets it walk on, unless more has happened in
-/// the scene than words.
+/// Call in each frame in which the party can move. Lets the party walk on, unless the scene has
+/// done more than show text.
 void take_up_way(GameLib& app);
 
 }  // namespace seirinki

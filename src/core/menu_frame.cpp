@@ -52,18 +52,20 @@ void return_to_field(GameLib& app) {
     app.back_fade_flg = 0;
     app.sys->shared_data.key_spr_not_draw = 0;
     set(app, place::field_menu_open, 0);
-    // What was forged, bought or put on in the menu must still be there after a lost fight.
+    // Items that were forged, bought or equipped in the menu must still be there after a lost
+    // battle.
     set(app, place::save_at_next_stop, 1);
     app.sftKeyChg = kMenuLabel;
     app.joyTrg &= ~kSoft1;
     Bridge::BackBtn::End(app);
     TopMenuEnd(app);
-    app.sys->host->closed_at = running_seconds(app);  // now, not when the key was pressed
+    // The time when the menu has closed, not when the key was pressed.
+    app.sys->host->closed_at = running_seconds(app);
 }
 
 void keep_visit_of_menu(GameLib& app) {
-    // While a game that was loaded from the menu starts, the party is still in its old place, which
-    // must not be saved.
+    // While a save that was loaded from the menu is starting, the party is still in its old place,
+    // which must not be saved.
     const bool loads = app.gamPha == kPhaseMapChange || app.gamPha == kPhaseMapLoad;
     const bool in_menu = app.mnuFlg && !loads && !scene_runs(app);
     const bool in_shop = app.gamPha == kPhaseField && (app.at_counter || in_thaw_room(app)) &&
@@ -83,7 +85,8 @@ void menu_ctrl(GameLib& app) {
     MapBloomOff(app);
     app.sftKeyChg = kReturnLabel;
     if (app.menuBackFadeTime == 0) return;
-    // Presses of the back key are dropped while the menu fades out. While it fades in, they wait.
+    // Presses of the back key are dropped while the menu fades out. While it fades in, they are
+    // handled later.
     if (app.menuBackFadeTime < 0) Bridge::BackBtn::Clear(app);
     fade(app);
 }

@@ -37,7 +37,7 @@ namespace {
 
 using Handler = int (*)(GameLib&);
 
-/// Goes back to the title from a phase that has no handler, which would stand still forever.
+/// Returns to the title from a phase without a handler, which would freeze the game.
 int unknown_phase(GameLib& app) {
     rt::log_once("there is no phase " + std::to_string(app.gamPha) + ": back to the title");
     app.gamPha = kPhaseTitleSetUp;
@@ -96,7 +96,7 @@ constexpr std::array<Handler, kPhases> kHandlers = [] {
     return table;
 }();
 
-/// Loads pictures that many phases need. True while the current phase has to wait for them.
+/// Loads images that many phases need. Returns true while the current phase has to wait for them.
 bool load_resources(GameLib& app) {
     constexpr int kAtStart = 1, kLoading = 0x20;
     if (!app.get_res_mode) return false;
@@ -112,7 +112,7 @@ bool load_resources(GameLib& app) {
     return true;
 }
 
-/// Gives a soft key the label that a phase has asked for, if any.
+/// Gives a soft key the label that a phase has requested, if any.
 void change_soft_key(GameLib& app, int side, int& wanted, int& shown) {
     if (wanted == -1) return;
     if (wanted != shown && wanted >= 0 && wanted < GDAT::sftKeyTbl.size()) {
@@ -128,8 +128,8 @@ void run_clocks(GameLib& app) {
     app.curMov = XdGUI::Common::BezieCursorMoveGet(4, running_seconds(app));
 }
 
-/// Runs the handler of the current phase, and of those that follow in the same frame. False when
-/// the frame ends there.
+/// Runs the handler of the current phase, and of any phases that follow in the same frame. Returns
+/// false if the frame ends there.
 bool run_phase(GameLib& app) {
     if (const auto& guest = app.sys->host->guest) {
         guest();

@@ -5,15 +5,15 @@
 namespace seirinki {
 struct GameLib;
 
-// The game is always in one main phase (`gamPha`). Its handler runs in every frame, draws the whole
-// picture and writes the number of the next phase when it is done.
+// The game is always in exactly one main phase (`gamPha`). The handler of that phase runs in every
+// frame, draws the whole frame, and sets the next phase when it has finished.
 
-/// A handler returns the phase that is to run next in the same frame, or this for none.
+/// A handler returns the phase that has to run next in the same frame, or `kWait` if there is none.
 inline constexpr int kWait = -1;
-/// Like `kWait`, but the frame also ends without what comes after every phase.
+/// Like `kWait`, but also skips the work that follows every phase.
 inline constexpr int kEndFrame = -2;
 
-/// Runs the frame of the current phase, with what comes before and after every phase.
+/// Runs one frame of the current phase, with the work that precedes and follows every phase.
 void paint_sub(GameLib& app);
 
 }  // namespace seirinki

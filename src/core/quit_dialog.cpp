@@ -51,8 +51,8 @@ bool on_title(const GameLib& app) {
            app.gamPha == kPhaseTitle || app.gamPha == kPhaseDownload;
 }
 
-/// The question that is asked: on the title whether to end the program, anywhere else whether to go
-/// back to the title.
+/// Returns the question to ask: on the title, whether to quit the program; elsewhere, whether to
+/// return to the title.
 Question question_of(const GameLib& app) {
     constexpr int kBackToTitle = 4;
     const auto asked = [](std::string text, std::string_view no, std::string_view yes) {
@@ -72,7 +72,7 @@ Question question_of(const GameLib& app) {
 int right_edge(const GameLib& app) { return 2 * app.sys->screen_ofx + kPictureWidth; }
 
 /// Pauses a battle behind the question and hides its models, which would show through as dots. With
-/// `shown`, lets the battle go on; it asks for its models again by itself.
+/// `shown`, resumes the battle, which requests its models again by itself.
 void EndDialogBtlMapChk(GameLib& app, bool shown) {
     const bool battle = app.battle_flg || app.battle_end_flg;
     if (!shown) hide_models(app);
@@ -85,7 +85,7 @@ void open(GameLib& app) {
     XdGUI::Driver::SetEnabled(app, false);
     XdGUI::Bridge::Effect::MenuEffectAllDestory(app);
     app.title_idx = app.selNum;
-    app.end_idx = 1;  // on "no"
+    app.end_idx = 1;  // preselects "no"
     app.sys->shared_data._selNum = -1;
     app.end_y_anime = static_cast<int16_t>(srnd(app) % (right_edge(app) - kWalkerWidth));
     app.end_y_anime_add = static_cast<int16_t>(srnd(app) % 2 * 2 - 1);
@@ -94,15 +94,16 @@ void open(GameLib& app) {
     app.game_end_flg = kQuitShown;
 }
 
-/// Draws the map in its current light, so that a night doesn't turn to day behind the question.
+/// Draws the map with its current lighting, so that night doesn't turn into day behind the
+/// question.
 void draw_place(GameLib& app) {
     gctrl_v2_ctrl_draw(app);
     draw_scene_tint(app);
     draw_map_lights(app);
 }
 
-/// Draws the title or the map, dimmed, behind the question: the player sees where the game would go
-/// on. A battle isn't drawn.
+/// Draws the title or the map, dimmed, behind the question, so that the player sees where the game
+/// would continue. A battle isn't drawn.
 void draw_under_question(GameLib& app) {
     constexpr int kDim = 150;
     const bool stays = app.game_end_flg == kQuitShown;
@@ -115,8 +116,8 @@ void draw_under_question(GameLib& app) {
     back_mesh_draw(app, kDim);
 }
 
-/// Draws what the walker stands on: a window like that of the question, with only its upper edge
-/// visible.
+/// Draws the ground under the walking figure: a window like that of the question, of which only the
+/// upper edge is visible.
 void draw_walkway(GameLib& app) {
     constexpr int kFeet = kWalkerTop + 30, kHeight = 120;
     const int margin = app.sys->screen_ofx;
@@ -124,7 +125,7 @@ void draw_walkway(GameLib& app) {
                 kWindowWide);
 }
 
-/// Draws a figure that walks below the question, and now and then jumps or turns back at the edge.
+/// Draws a figure that walks below the question. Now and then it jumps, or turns back at the edge.
 void draw_walker(GameLib& app) {
     draw_walkway(app);
     int height = 0;
@@ -133,7 +134,7 @@ void draw_walker(GameLib& app) {
         height = static_cast<int>(62 - 0.045 * (frame - 37) * (frame - 37));
         if (app.end_jump_time >= 75) app.end_y_jump = false;
     } else {
-        height = std::abs(app.end_y_anime) / 12 % 2 * 3;  // steps
+        height = std::abs(app.end_y_anime) / 12 % 2 * 3;  // bobs up and down while walking
     }
     gameSystem& sys = *app.sys;
     sys.shared_data.sprite_hanten_flg = app.end_y_anime_add > 0;
@@ -169,7 +170,7 @@ void stay(GameLib& app) {
 
 void leave_game(GameLib& app) {
     constexpr int kFadeFrames = 10;
-    // Star stones spent or found in a battle count as soon as it is over, however it ends.
+    // Star stones spent or found in a battle count even if the player leaves the battle early.
     const int stones = std::exchange(app.btl_shouhi_agp_num, 0);
     if (stones) kakin_dat_add(app, stones, true);
     if (on_title(app)) {
@@ -180,23 +181,24 @@ void leave_game(GameLib& app) {
     app.game_end_flg = kLeavingToTitle;
 }
 
-/// Removes all that the running game has on the screen, and starts the phase `next`.
+/// Removes everything of the running game from the screen, and starts the phase `next`.
 void clear_away(GameLib& app, int next) {
     app.efe_draw_flg = 0;
-    app.sys->wk.gui_command = GCOM::GUICOM_NONE;  // cancels a warp that has begun
+    app.sys->wk.gui_command = GCOM::GUICOM_NONE;  // cancels a warp that has already started
     MapNameEffectClear(app);
     XdGUI::Driver::SetEnabled(app, true);
     XdGUI::Bridge::XdGUIEnd(app);
-    XdGUI::Driver::EndLayer(app, -1, false);  // also what a page has opened beside the screens
+    // Also closes what a page has opened next to the screens.
+    XdGUI::Driver::EndLayer(app, -1, false);
     app.isSoftKeyRetMojiNext = app.ChartDrawFlg = false;
-    // While these tell of an open menu or a cleared game, `keep_what_was_done` saves the game. Here
-    // it would do so over a newer one.
+    // While these flags report an open menu or a cleared game, `keep_what_was_done` saves the game.
+    // At this point, that could overwrite a newer save.
     app.mnuFlg = app.clr_save_flg = 0;
     app.gamPha = static_cast<decltype(app.gamPha)>(next);
     app.game_end_flg = kQuitClosed;
 }
 
-/// Fades the question out, then saves and goes to the title.
+/// Fades the question out, then saves and returns to the title.
 void go_to_title(GameLib& app) {
     disp_efe_ctrl(app);
     if (transition_runs(app)) return efe_draw(app);

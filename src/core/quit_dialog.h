@@ -7,11 +7,11 @@ struct GameLib;
 /// now.
 void ask_to_quit(GameLib& app);
 
-/// Drops the running game without asking or saving, and goes back to the first phase.
+/// Ends the running game without asking or saving, and returns to the first phase.
 void drop_game(GameLib& app);
 
-/// Draws the dialog, which takes the place of the current phase while it is open. On the title it
-/// asks whether to leave the game, elsewhere whether to go back to the title.
+/// Draws the dialog and handles its answers. It runs instead of the current phase while it is open.
+/// On the title it asks whether to quit the program, elsewhere whether to return to the title.
 void draw_end_dialog(GameLib& app);
 
 }  // namespace seirinki

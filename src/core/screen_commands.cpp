@@ -20,7 +20,7 @@ namespace {
 
 namespace Bridge = XdGUI::Bridge;
 
-/// Runs the transition for a frame, above all screens. True once it has covered them.
+/// Advances the transition by one frame, above all screens. Returns true once it covers them.
 bool covers_screens(GameLib& app) {
     constexpr int kTopLayer = 11;
     disp_efe_ctrl(app);
@@ -78,7 +78,7 @@ void begin_return(GameLib& app) {
     app.sys->wk.gui_command = GCOM::GUICOM_TITLE_RET_EXEC;
 }
 
-/// Leaves the menu for `phase`: the title, or the staff roll once more.
+/// Leaves the menu for `phase`: the title, or a repeat of the staff roll.
 void leave_for(GameLib& app, int phase) {
     if (!covers_screens(app)) return;
     keep_visit_of_menu(app);

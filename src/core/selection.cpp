@@ -16,7 +16,8 @@ int in_list(int now, int count, bool back, bool on) {
     return now;
 }
 
-/// The next item in rows where left and right lead on into the next row, through the whole list.
+/// Returns the next item if left and right continue into the neighbouring row, through the whole
+/// list.
 int in_rows(const Selection& list, std::int64_t keys) {
     const int now = list.selNum, count = list.selMax, width = std::max(1, list.selXlen);
     if (keys & kLeft) return now > 0 ? now - 1 : count - 1;
@@ -26,7 +27,7 @@ int in_rows(const Selection& list, std::int64_t keys) {
     return now;
 }
 
-/// The next item in rows where left and right go round within the row, as up and down do within the
+/// Returns the next item if left and right wrap around within the row, and up and down within the
 /// column.
 int in_closed_rows(const Selection& list, std::int64_t keys) {
     const int now = list.selNum, count = list.selMax, width = std::max(1, list.selXlen);

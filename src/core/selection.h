@@ -7,16 +7,16 @@
 namespace seirinki {
 struct GameLib;
 
-/// Makes `joyCnt` out of this frame's keys: new presses, and repeats of what is held.
+/// Updates `joyCnt` from this frame's keys: new presses, and repeats of held keys.
 void key_proc(GameLib& app);
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
-/// Moves the cursor of the current list by `joyCnt`, with a sound when it moved; the result is its
-/// new place. `selVec` says how the list lies: 0 downwards, 1 to the right, 2 in rows of `selXlen`,
-/// 3 both ways.
+/// Moves the cursor of the current list according to `joyCnt`, with a sound if it has moved, and
+/// returns its new position. `selVec` is the layout of the list: 0 = vertical, 1 = horizontal, 2 =
+/// rows of `selXlen` items, 3 = both directions.
 int sel_ctrl(GameLib& app);
-/// Where the cursor goes with these keys.
+/// Returns the position of the cursor after these keys.
 int next_selection(const Selection& list, std::int64_t keys);
 
 }  // namespace seirinki

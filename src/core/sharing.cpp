@@ -19,9 +19,9 @@ namespace seirinki {
 namespace {
 
 constexpr int kShare = 0, kDontShare = 1;
-constexpr int kSeen = 30;  ///< frames until the player can have read the question
+constexpr int kSeen = 30;  ///< frames that the player needs to notice the question
 
-/// Whether the player still presses on after the battle, and so hasn't seen the question yet.
+/// Whether the player is still pressing keys after the battle, and so hasn't read the question yet.
 bool presses(const GameLib& app) {
     return app.sys->came_down().there() || app.sys->key_event_back_wait > 0 ||
            Input_GetButtonDown(app, Button::confirm) || Input_GetButtonDown(app, Button::cancel);
@@ -31,8 +31,8 @@ bool presses(const GameLib& app) {
 
 void share_post_req(GameLib& app) {
     if (app.gamPha != kPhaseField || app.mnuFlg || scene_runs(app) || transition_runs(app)) return;
-    // The stones for the milestone are saved together with the party's place, and before the first
-    // frame of a map the party has none.
+    // The star stones for the milestone are saved together with the party's position, which isn't
+    // known before the first frame of a map.
     if (app.eveChrCnt == 0) return;
     const auto milestone = milestone_news(app);
     if (!milestone) return;
@@ -47,7 +47,8 @@ int share_post_ctrl(GameLib& app) {
     constexpr int kDim = 150, kPause = 5;
     const int milestone = app.genCnt;
     if (app.joy_wait > 0 && presses(app)) {
-        app.sys->sys_menu_csr_select = false;  // or the press would answer later
+        // Otherwise the press would answer the question later.
+        app.sys->sys_menu_csr_select = false;
         app.joy_wait = kSeen;
     }
     paint_scr(app);

@@ -27,12 +27,13 @@
 namespace seirinki {
 namespace {
 
-constexpr int kRowCounts = 26;  ///< counts of `genCnt` in which the names rise by a row
+constexpr int kRowCounts = 26;  ///< the names rise by one row each time `genCnt` grows by this
 
-/// Counts until the last row has left.
+/// Returns the value of `genCnt` at which the last row has left the screen.
 int length() { return GDAT::prologue2_str.size() * kRowCounts + 238; }
 
-/// The count at which the party is home: during the last names it stops and turns to the player.
+/// Returns the value of `genCnt` at which the party arrives home. It stops and turns to the player
+/// during the last names.
 int arrival() { return length() - 600; }
 
 // ---- the story's pictures, one after the other
@@ -40,8 +41,8 @@ int arrival() { return length() - 600; }
 constexpr std::array kPictures{16, 23, 24, 25, 26, 33, 55, 56, 32, 30, 54};
 constexpr int kPictureCount = static_cast<int>(kPictures.size());
 
-/// The story picture in the place `at`. One of them shows the girl's name in drawn letters: if the
-/// player gave her another name, a different picture takes its place.
+/// Returns the story picture at position `at`. One of the pictures has the girl's original name
+/// drawn into it. If the player has given her another name, a different picture is used instead.
 int picture_at(const GameLib& app, int at) {
     constexpr int kErne = 3, kName = 26, kNameOfPlayers = 175;
     const int picture = kPictures[at];
@@ -64,7 +65,7 @@ void draw_pictures(GameLib& app, int speed) {
 
 // ---- the way home
 
-/// Sheets of the lands, in the order of the journey.
+/// Sheets of the landscapes, in the order of the journey.
 constexpr std::array kLands{69, 70, 71, 72, 73, 74, 75, 76, 69};
 constexpr int kFirstSlot = 5;
 
@@ -83,18 +84,18 @@ void draw_land(GameLib& app, int land, float way, float alpha) {
         IdrawImageNumCut(app, slot, x, top, kWhole, {.alpha = alpha});
 }
 
-/// Draws the lands. Each fades in over the one before, which then fades out.
+/// Draws the landscapes. Each one fades in over the previous one, which then fades out.
 void draw_lands(GameLib& app, float way, int speed) {
     constexpr int kChange = 100, kAtHome = 300;
     constexpr int last = static_cast<int>(kLands.size()) - 1;
     const int each = (arrival() - kAtHome) / last, land = std::min(app.genCnt / each, last);
-    if (app.genCnt - land * each < speed) load_land(app, land);  // the first frame in it
+    if (app.genCnt - land * each < speed) load_land(app, land);  // first frame of this landscape
     const float come = 2 * static_cast<float>(app.genCnt - land * each) / kChange;
     if (land > 0 && come < 2) draw_land(app, land - 1, way, std::min(2 - come, 1.f));
     draw_land(app, land, way, land > 0 ? std::min(come, 1.f) : 1);
 }
 
-/// Fades in the first land and the party on it together, from black.
+/// Fades in the first landscape and the party together, from black.
 void draw_dark(GameLib& app) {
     constexpr int kLasts = 60, kOpaque = 255;
     const int dark = kOpaque - std::min(app.genCnt, kLasts) * kOpaque / kLasts;
@@ -121,14 +122,14 @@ void draw_hero(GameLib& app, int image, const Pose& pose) {
                      {2, kShadowTop, kShadowWidth, kShadowHeight}, {.scale = Vec2(kLarger)});
     auto& mirrored = app.sys->shared_data.sprite_hanten_flg;
     mirrored = pose.facing == kRight;
-    // Pictures are scaled from their middle.
+    // Images are scaled around their centre.
     IdrawImageNumCut(app, sheet, pose.x - width / 2, feet - height * (1 + kLarger) / 2 - pose.jump,
                      {cut[0], cut[1], cut[2], cut[3]}, {.scale = Vec2(kLarger)});
     mirrored = 0;
 }
 
-/// Draws the party with アルベ in front. At home the heroes turn round one after the other, each
-/// with a small jump.
+/// Draws the party, led by アルベ. At home the heroes turn round one after the other, each with a
+/// small jump.
 void draw_party(GameLib& app) {
     constexpr int kFirst = 2, kHeroes = 6, kApart = 84, kTurns = 18, kJump = 20, kHigh = 14;
     constexpr int kRight = 0, kDown = 3, kWalk = 40, kStands = 10;
@@ -146,22 +147,22 @@ void draw_party(GameLib& app) {
 
 // ---- the names
 
-/// How visible a name at the height `y` is, from 0 to 1: names fade in above the land and fade out
-/// before the upper edge.
+/// Returns the opacity of a name at height `y`, from 0 to 1. Names fade in above the landscape and
+/// fade out before the upper edge.
 float shown_at(int y) {
     constexpr int kTop = 118, kBottom = 486, kFade = 60;
     return std::clamp(static_cast<float>(std::min(y - kTop, kBottom - y)) / kFade, 0.f, 1.f);
 }
 
-/// The text of a line, with the names that the player gave. The boy from the next bed, "アル", is
-/// called by the first half of アルベ's name.
+/// Returns the text of a line, with the names chosen by the player. The boy in the next bed,
+/// "アル", has the first half of アルベ's name.
 std::string words_of(const GameLib& app, std::string_view line) {
     if (line != "アル") return get_pname_chg(app, line);
     const std::u32string whole = rt::characters_of(get_chr_name(app, 0));
     return rt::text_of(whole.substr(0, (whole.size() + 1) / 2));
 }
 
-/// Draws a line. A heading has two of them: a small one in English, and below it one in the
+/// Draws a line. A heading consists of two lines: a small one in English, and below it one in the
 /// language of the game.
 void draw_row(GameLib& app, const RollLine& line, int y) {
     constexpr int kHeading = 6, kSmall = 17, kLarge = 30, kName = 26, kNearer = 24;

@@ -16,7 +16,7 @@
 namespace seirinki {
 namespace {
 
-/// What a new player finds set in the system record; everything else is 0.
+/// Defaults of the system record for a new player. Everything else is 0.
 constexpr std::pair<Place, int> kFirstOptions[] = {
     {place::option_music_volume, kUsualVolume},
     {place::option_effect_volume, kUsualVolume},

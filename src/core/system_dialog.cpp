@@ -28,7 +28,7 @@ constexpr int kNextArrow = 141;
 constexpr int kOpeningFrames = 5;
 constexpr int kGold = 0xffd622, kWhite = 0xffffff;
 
-/// How far the lines move up to make room for those below them.
+/// Returns the vertical offset of the text, which makes room for the lines below it.
 int lines_up(const GameLib& app) {
     if (app.diaSubStr.empty()) return 0;
     return app.dia_sub_str[0].empty() ? -14 : -28;
@@ -57,7 +57,7 @@ void draw_lines(GameLib& app, int left, int top, int style, int alpha) {
     setFont(app, 18);
 }
 
-/// Draws the game below the box, where it stands still: the map, what lies over it, an open menu or
+/// Draws the paused game behind the message box: the map, the layers above it, and an open menu or
 /// shop.
 void draw_below(GameLib& app) {
     if (app.gamPha == kPhaseField) gctrl_v2_ctrl_draw(app);
@@ -84,7 +84,8 @@ void draw_box(GameLib& app) {
     draw_lines(app, x + 30, 314, kPlain, opened * 51);
 }
 
-/// Draws only the text, on black: while the game boots there is no window to draw yet.
+/// Draws only the text on a black screen, because there is no window to draw yet while the game is
+/// starting.
 void draw_on_black(GameLib& app) {
     fill_screen(app, 0xff000000);
     setFont(app, 24);
@@ -94,13 +95,13 @@ void draw_on_black(GameLib& app) {
     draw_lines(app, std::max(0, kPictureWidth - width) / 2, 314 + lines_up(app), kPlain, 255);
 }
 
-/// The soft keys get the names back that they had before the box came.
+/// Restores the soft key labels from before the message box opened.
 void show_soft_keys_again(GameLib& app) {
     app.sftKeyChg = std::exchange(app.sftKeyNum, 0);
     app.sftKeyChg2 = std::exchange(app.sftKeyNum2, 0);
 }
 
-/// In the menu of a party member, puts the cursor back on the member who was chosen.
+/// In the menu of a party member, puts the cursor back on the selected member.
 void choose_member_again(GameLib& app) {
     app.selVec = 2;
     app.selXlen = 1;
@@ -141,8 +142,8 @@ bool drawDialog(GameLib& app) {
     const gameSystem& sys = *app.sys;
     sys_key_req(app, kTapKey, -sys.screen_ofx, -sys.screen_ofy, sys.screen_width,
                 sys.screen_height);
-    // The menu key closes the box, too: it may have brought it up, or the box tells why no menu can
-    // be opened now.
+    // The menu key closes the box too, because it may have opened the box, or the box may explain
+    // why no menu can be opened now.
     const bool confirmed =
         (app.joyTrg & (kSelect | kSoft1)) || (app.joyOldOffTrg & key_bits(kTapKey));
     if (app.dialogAniTime >= kOpeningFrames && confirmed) close(app);

@@ -20,24 +20,24 @@
 namespace seirinki {
 namespace {
 
-// Image slots, and the sheets that lie in them.
+// Image slots, and the sheets that are loaded into them.
 constexpr int kLogo = 2;
 constexpr int kBackdrop = 3, kNightSheet = 3, kDawnSheet = 32;
 constexpr int kMotto = 4, kMottoSheet = 10;
-constexpr int kPrompt = 14, kPromptSheet = 9, kTapPrompt = 1049;  // its only pattern
+constexpr int kPrompt = 14, kPromptSheet = 9, kTapPrompt = 1049;  // the only pattern of this sheet
 constexpr int kTitleFadeFrames = 40;
 
-/// How a layer moves once it has faded in.
+/// How a layer is animated once it has faded in.
 enum class Life { breathes, flickers, glows };
 
-/// A layer and the animation count from which it fades in.
+/// A layer, and the animation count at which it starts to fade in.
 struct TitleLayer {
     int image, sheet;
-    Cut drawn;     ///< the rest of the sheet is empty: only this is read and kept
-    int position;  ///< in `titlePosData`
+    Cut drawn;     ///< only this part is loaded, because the rest of the sheet is empty
+    int position;  ///< index in `titlePosData`
     int limit;
     Life life;
-    float phase = 0;  ///< of its glow, so that light runs round the wheel
+    float phase = 0;  ///< phase of the glow, so that the light moves round the wheel
 };
 constexpr std::array<TitleLayer, 5> kTitleLayers{
     {{10, 1, {0, 158, 268, 158}, 4, 119, Life::breathes},
@@ -66,30 +66,30 @@ constexpr std::array<Vec2, 16> kStars{{{55, 27},
                                        {470, 300},
                                        {180, 330}}};
 
-/// A wave from -1 to 1 that takes `period` seconds; `phase` counts in periods.
+/// Returns a sine wave from -1 to 1 with a period of `period` seconds. `phase` is in periods.
 float wave(const GameLib& app, float period, float phase = 0) {
     const double turns = running_seconds(app) / period + phase;
     return static_cast<float>(std::sin((turns - std::floor(turns)) * 2 * std::numbers::pi));
 }
 
-/// How far the view has swayed to the side, in dots. It sways slowly, and no further than the
-/// backdrop reaches.
+/// Returns how far the view has moved sideways, in pixels. It sways slowly, and never beyond the
+/// edge of the backdrop.
 float sway(const GameLib& app) {
     constexpr int kMargin = 125, kMost = 8;
     const int room = std::clamp(kMargin - app.sys->screen_ofx, 0, kMost);
     return static_cast<float>(room) * wave(app, 40);
 }
 
-/// Whether the title shows the land at dawn: from the ending until a new game is begun.
+/// Whether the title shows the landscape at dawn: from the ending until a new game is started.
 bool at_dawn(const GameLib& app) { return get(app, place::title_variant) != 0; }
 
-/// Opacity of what began to fade in when the count fell to `limit`.
+/// Returns the opacity of a layer that starts to fade in when the count has fallen to `limit`.
 int faded_in(int count, int limit) {
     return count > limit ? 0 : std::min((limit + 1 - count) * 100 / kTitleFadeFrames, 100);
 }
 
-/// Draws the part of a sheet that was loaded, or all of it, where it belongs if the whole sheet has
-/// its corner at `at`.
+/// Draws the loaded part of a sheet, or the whole sheet, at its place within the sheet. `at` is the
+/// corner of the whole sheet.
 void draw_part(GameLib& app, int image, Cut cut, Vec2 at, Vec2 zoom, int alpha, int flags = 0) {
     const Vec2 corner = at + Vec2(std::max(cut.x, 0), cut.y) * zoom / 100.0F;
     const Cut kept = cut.x < 0 ? kWhole : Cut{0, 0, cut.w, cut.h};
@@ -97,7 +97,7 @@ void draw_part(GameLib& app, int image, Cut cut, Vec2 at, Vec2 zoom, int alpha, 
               {.zoom = zoom, .flags = flags, .alpha = alpha});
 }
 
-/// Two thin rays that cross; most of the time they are too faint to be seen.
+/// Draws two thin crossed rays.
 void draw_twinkle(GameLib& app, Vec2 at, float light) {
     constexpr float kThin = 1.2F;
     const float length = 5 + 7 * light;
@@ -110,7 +110,7 @@ void draw_twinkle(GameLib& app, Vec2 at, float light) {
     }
 }
 
-/// Now and then a star falls, each time somewhere else.
+/// Draws a falling star every few seconds, each time in a different place.
 void draw_falling_star(GameLib& app, float shift) {
     constexpr double kEvery = 9, kLasts = 0.9;
     const double now = running_seconds(app), number = std::floor(now / kEvery);
@@ -136,8 +136,8 @@ void draw_sky(GameLib& app, float shift) {
     draw_falling_star(app, shift);
 }
 
-/// Draws the heroes. Their feet stay on the ground while they breathe, and they sway further than
-/// the land because they are nearer.
+/// Draws the heroes. Their feet stay on the ground while they breathe. They sway further than the
+/// landscape because they are nearer.
 void draw_heroes(GameLib& app, const TitleLayer& layer, Vec2 at, int alpha) {
     constexpr float kHeight = 330, kBreath = 0.006F;
     const float breath = kBreath * wave(app, 4.5F);
@@ -196,7 +196,7 @@ void load_title_pictures(GameLib& app) {
 }
 
 void delete_title_pictures(GameLib& app) {
-    if (app.sys->shared_data.all_img[kBackdrop] < 0) return;  // the slots hold other pictures now
+    if (app.sys->shared_data.all_img[kBackdrop] < 0) return;  // the slots contain other images now
     for (const int image : {kLogo, kBackdrop, kMotto, kPrompt}) image_delete(app, image);
     for (const TitleLayer& layer : kTitleLayers) image_delete(app, layer.image);
 }

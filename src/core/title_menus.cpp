@@ -20,9 +20,9 @@ namespace Bridge = XdGUI::Bridge;
 namespace SystemTabPha = XdGUI::SystemTabPha;
 
 struct TitleMenu {
-    int opens, shown;  ///< its two phases
+    int opens, shown;  ///< the two phases of the menu
     int page;
-    int choice;  ///< of the title
+    int choice;  ///< the choice on the title that opens it
 };
 constexpr TitleMenu kMenus[] = {
     {kPhaseHelp, kPhaseHelpShown, SystemTabPha::HelpOnly, 4},
@@ -45,13 +45,13 @@ int draw_title_again(GameLib& app, int choice) {
     return kWait;
 }
 
-/// Draws the title with the background of menus over it.
+/// Draws the title with the menu background over it.
 void draw_ground(GameLib& app) {
     std::int16_t& fade = app.menuBackFadeTime;
     if (fade != 0) draw_title(app);
     draw_menu_back(app, menu_ground_alpha(fade));
     if (fade > 0) --fade;
-    // Once it has faded out the title stays until the screens are gone.
+    // After fading out, the title stays until the screens have closed.
     if (fade < -1) ++fade;
 }
 

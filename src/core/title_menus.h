@@ -3,12 +3,12 @@
 namespace seirinki {
 struct GameLib;
 
-// Saved games, options and help, as the title opens them over its picture. When they close, the
-// title comes back with its cursor on the same choice.
+// The load menu, the options and the help, which the title opens over its background. When they
+// close, the title returns with the cursor on the same choice.
 
 int open_title_menu(GameLib& app);
 int title_menu(GameLib& app);
-/// Asks for the settings of a new game, then begins it.
+/// Shows the settings for a new game, then starts the game.
 int start_settings(GameLib& app);
 
 }  // namespace seirinki

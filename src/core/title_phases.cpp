@@ -32,7 +32,7 @@ namespace {
 
 constexpr int kFadeInFrames = 90, kLayerFrames = 360;
 
-/// Resets what play, menus and battles may have left behind.
+/// Resets the state that a game, its menus and its battles may have left behind.
 void forget_play(GameLib& app) {
     gameSystem& sys = *app.sys;
     app.battle_flg = app.battle_end_flg = app.btl_auto_flg_keep = false;
@@ -107,9 +107,9 @@ int title_set_up(GameLib& app) {
     return kPhaseTitleAgain;
 }
 
-/// Puts the cursor on the choice from which the player has come back, or else on the one that is
-/// wanted most: loading if there are saved games, without any the automatic save or a new game. For
-/// a player who comes from the game it is the automatic save, if the game can go on from there.
+/// Puts the cursor on the choice from which the player has returned. Otherwise puts it on loading
+/// if there are saves, or else on the automatic save or a new game. After leaving a running game,
+/// the cursor is on the automatic save if the game can continue from it.
 void place_cursor(GameLib& app) {
     constexpr int kNewGame = 0, kContinue = 1, kLoad = 2;
     gameSystem& sys = *app.sys;
@@ -156,14 +156,15 @@ int title_again(GameLib& app) {
     sys.daily_bonus_flg = 0;
     app.RouletteDayResetFlg = false;
     if (!sys.date_request && !is_time_sure(app)) keepUtcTimeReset(app);
-    sys.indexAutoSaveKakinShop = -1;  // it belonged to the game played before
+    sys.indexAutoSaveKakinShop = -1;  // belonged to the previous game
     sys.shared_data.sys_window_flg = 16;
     sys.shared_data.key_spr_not_draw = 1;
 
     if (!app.isAutoSaveRestart) return kPhaseTitle;
     app.isAutoSaveRestart = false;
     if (game_load(app, kAutoSlot) != SlotState::saved) {
-        load_title_pictures(app);  // `title_set_up` left them out, as the game was to go on
+        // `title_set_up` skipped the images because the game was going to continue.
+        load_title_pictures(app);
         return kPhaseTitle;
     }
     snd_stop(app, kChannelMusic);

@@ -37,7 +37,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kTitleMusic = 0;
-constexpr int kNotice = 12;  ///< the picture at the start
+constexpr int kNotice = 12;  ///< the picture shown at startup
 constexpr int kContactItem = 6, kQuitItem = 8;
 constexpr int kContactKey = 24, kWebKey = 25, kQuitKey = 27;
 constexpr int kDialogKey = 20;
@@ -90,8 +90,8 @@ void draw_contact_button(GameLib& app) {
                       .csr = app.selNum});
 }
 
-/// Usually the game fills the whole screen, without a frame to close it: this button is how a
-/// player with only a mouse leaves.
+/// Draws the quit button. The game usually fills the whole screen without a window frame, so a
+/// player who only has a mouse needs this button to leave.
 void draw_quit_button(GameLib& app) {
     const gameSystem& sys = *app.sys;
     draw_ptn_key_sub(app, "ゲームを終了",
@@ -106,8 +106,8 @@ void draw_quit_button(GameLib& app) {
 
 void remember_cursor(GameLib& app, int item) { app.selNum = app.sys->shared_data._selNum = item; }
 
-/// A tap anywhere first ends the logo, then completes the picture, then opens the menu. True while
-/// the menu has to wait for it.
+/// Handles taps and clicks before the menu opens: they end the logo, then complete the animation,
+/// then open the menu. Returns true while the menu has to wait.
 bool wait_for_tap(GameLib& app) {
     if (app.logo_cnt == -1 && !app.tapStartFlg) return false;
     const gameSystem& sys = *app.sys;
@@ -129,7 +129,8 @@ bool wait_for_tap(GameLib& app) {
     return true;
 }
 
-/// Whether the automatic save was chosen and is damaged, but the one before it can still be loaded.
+/// Whether the automatic save was chosen and is corrupted, but the previous one can still be
+/// loaded.
 bool goes_on_before(const GameLib& app) {
     return app.returnPadCursor == kContinue && app.sys->host->previous_save;
 }
@@ -151,7 +152,7 @@ void close_no_data_dialog(GameLib& app) {
     app.returnPadCursor = -1;
 }
 
-/// Opens a dialog that tells why this choice isn't possible; then the title goes on.
+/// Opens a dialog that explains why this choice isn't available. The title continues afterwards.
 void refuse(GameLib& app, int item) {
     snd_req_sub(app, sound::confirm, kChannelEffect);
     app.titleDataLoadErr = true;
@@ -166,7 +167,7 @@ std::string_view why_refused(const GameLib& app) {
     return goes_on_before(app) ? say::automatic_save_damaged : message_of(app.sys->host->last_save);
 }
 
-/// Whether the terms of use have to be shown first: nobody plays without having agreed to them.
+/// Whether the terms of use have to be shown first, because the player hasn't accepted them yet.
 bool isChangeEulaQuestion(const GameLib& app, int item) { return item <= kLoad && eulaCheck(app); }
 
 void choose(GameLib& app, int item) {
@@ -189,7 +190,7 @@ void choose(GameLib& app, int item) {
     changeNextPhasePhaTit(app, item);
 }
 
-/// The item whose key was pressed in the frame before, or -1.
+/// Returns the item whose key was pressed in the previous frame, or -1.
 int chosen(const GameLib& app) {
     for (const int item : {kNewGame, kHelp, kLoad, kOptions, kRate, kContinue}) {
         if (app.joyOldOffTrg & key_bits(kChoices[item].key)) return item;
@@ -250,7 +251,7 @@ void TitleCtrl(GameLib& app) {
     if (!app.fade_cnt && !app.titleAnimTime) news_window_ctrl(app);
     const bool waits = wait_for_tap(app) || app.game_end_flg == kQuitRequested;
     if (!waits && !app.fade_cnt && !app.titleAnimTime && !sys.daily_bonus_flg) {
-        // START presses what the cursor is on, as the confirming button does.
+        // START activates the item under the cursor, like the confirm button.
         if (GKEY::CheckGamePadDown(app, rt::PadButton::start) && !sys.otoiawase_wait)
             sys.sys_menu_csr_select = true;
         const int item = chosen(app);
@@ -267,7 +268,7 @@ void TitleCtrl(GameLib& app) {
         if (contact || web) {
             snd_req_sub(app, sound::confirm, kChannelEffect);
             news_window_release(app);
-            // Without an address for questions, opens the help page about how the story goes on.
+            // If no support address is set, opens the help page about how the story continues.
             if (contact && !has_support_mail(app)) {
                 changeNextPhasePhaTit(app, kHelp);
                 app.help_idx = XdGUI::opens_at_once(XdGUI::kStoryTopic);
@@ -280,9 +281,9 @@ void TitleCtrl(GameLib& app) {
         --app.fade_cnt;
     } else if (app.titleAnimTime > 0) {
         --app.titleAnimTime;
-        if (!app.titleAnimTime) rt::give_memory_back();  // all pictures are there
+        if (!app.titleAnimTime) rt::give_memory_back();  // all images are loaded
     }
-    if (app.joyNowTrg & kDirections) sys.otoiawase_wait = 0;  // this is no double click
+    if (app.joyNowTrg & kDirections) sys.otoiawase_wait = 0;  // not a double click
     if (sys.otoiawase_wait > 0) {
         --sys.otoiawase_wait;
         app.joyTrg = 0;

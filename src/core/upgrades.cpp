@@ -15,23 +15,27 @@
 namespace seirinki {
 namespace {
 
-/// Never change the order, nor take one out: add at the end.
+/// Never reorder or remove steps, because saves store how many of them they have had. Add new steps
+/// at the end.
 constexpr void (*kUpgrades[])(GameLib&) = {
     [](GameLib& app) {
-        merge_drawn_gear(app);      // every piece that was drawn had been kept
-        count_story_for_pass(app);  // the story had brought no points
-        form_up(app);               // the free formation had no rows
+        merge_drawn_gear(app);      // older versions kept every piece that was drawn
+        count_story_for_pass(app);  // older versions gave no points for the story
+        form_up(app);               // older versions had no rows in the free formation
     },
     [](GameLib& app) {
         constexpr int kUsual = 2;
         add_elements(app, item_get(app, thing::energy_element));
-        item_set(app, thing::energy_element, 0);  // the bag had them, where no exchange takes any
-        set(app, place::lure_level[0], kUsual);   // statues far away had changed it
+        // The elements were in the bag, where exchanges can't use them.
+        item_set(app, thing::energy_element, 0);
+        set(app, place::lure_level[0], kUsual);  // distant statues had changed it
     },
-    [](GameLib& app) {  // who had come there by no gate didn't find them on the map of the world
+    // Places that the party had reached without a gate were missing on the world map.
+    [](GameLib& app) {
         constexpr int kSnoelLair = 24, kChromPass = 32, kChromTown = 10, kChromSiltCastle = 36;
         struct Visit {
-            int point, chapter, step;  // of the story: who has come so far has been there
+            // A party that has reached this step of the story has visited the point.
+            int point, chapter, step;
         };
         constexpr Visit kVisits[] = {{kSnoelLair, 6, 60},
                                      {kChromPass, 7, 80},
@@ -41,14 +45,17 @@ constexpr void (*kUpgrades[])(GameLib&) = {
             if (get(app, place::story_progress[chapter]) >= step)
                 set(app, place::open_warp_points[point], 1);
         }
-        // Whoever has saved in the lair has its scene behind them, too.
+        // A party that was saved in the lair has already seen the scene there.
         constexpr int kLairMap = 21;
         if (get(app, place::map) == kLairMap) set(app, place::open_warp_points[kSnoelLair], 1);
     },
-    [](GameLib& app) {  // who bowed to it in the last castle had no page of it in the book
+    // Players who bowed to this monster in the last castle had no page about it in the monster
+    // book.
+    [](GameLib& app) {
         constexpr int kLastTowers = 10, kPastIt = 66, kEnergy5200 = 157, kEnergy1100 = 158;
         const bool passed = get(app, place::story_progress[kLastTowers]) >= kPastIt;
-        // The other wing has to be fought for first; a game begun later in the story met nobody.
+        // The fight for the other wing comes first. A game that started later in the story has met
+        // neither monster.
         if (passed && IsEmyZukanTouroku(app, kEnergy5200)) mon_zukan_set(app, kEnergy1100);
     },
 };

@@ -3,16 +3,16 @@
 namespace seirinki {
 struct GameLib;
 
-// An ordered list of steps brings saved games of older versions up to date. Each saved game stores
-// how many of the steps it has had. If you add one, keep a saved game from before it for the test.
+// An ordered list of steps that brings saves of older versions up to date. Each save stores how
+// many of the steps it has had. If you add a step, keep a save from before it for the test.
 
-/// The version of a game that is up to date: the number of steps.
+/// Returns the version of an up-to-date save: the number of steps.
 int newest_game_version();
 
-/// Has every loaded game brought up to date, and every new game marked as such.
+/// Registers the upgrade of every loaded save, and marks every new game as up to date.
 void connect_upgrades(GameLib& app);
 
-/// Runs the steps that the game in play still needs.
+/// Runs the steps that the current game still needs.
 void upgrade_game(GameLib& app);
 
 }  // namespace seirinki

@@ -6,7 +6,8 @@
 
 namespace seirinki {
 
-/// The type in which a table stores a cell: the cell's own type, but texts as string literals.
+/// The type in which a table stores a cell. This is the cell's own type, except that texts are
+/// stored as string literals.
 template <class T>
 struct Kept {
     using type = T;
@@ -20,11 +21,11 @@ struct Kept<std::string_view> {
 template <class T>
 using Cells = std::initializer_list<typename Kept<T>::type>;
 
-/// Logs that code has read outside of a table; once for each table.
+/// Logs that code has read outside of a table. Each table is only reported once.
 void tell_outside(std::string_view table);
 
-/// A read-only list of design data. An index outside returns `absent`, so that a wrong id from a
-/// script or a damaged save can never reach memory beyond the list.
+/// A read-only list of design data. An index outside the list returns `absent`, so that an invalid
+/// id from a script or a corrupted save can never access memory beyond the list.
 template <class T>
 struct List {
     std::string_view name;
@@ -40,8 +41,8 @@ struct List {
     constexpr auto begin() const { return cells.begin(); }
     constexpr auto end() const { return cells.end(); }
 
-    /// Whether `value` is one of the entries. An empty list holds only an end mark, such as 999,
-    /// which equals no real value.
+    /// Whether `value` is one of the entries. An empty list only contains an end marker, such as
+    /// 999, which doesn't equal any real value.
     constexpr bool contains(const T& value) const {
         for (const auto& cell : cells) {
             if (cell == value) return true;
@@ -50,7 +51,8 @@ struct List {
     }
 };
 
-/// A table with rows by id and cells by column. An index outside returns an empty row.
+/// A table with one row per id, and one cell per column. An index outside the table returns an
+/// empty row.
 template <class T>
 struct Table {
     std::string_view name;

@@ -73,7 +73,8 @@ void change_aura(GameLib& app, int num, const AuraChange& change) {
         rt::Object* object =
             efe_particle_set_sub(app, book->number_of("aura"), Vec3(0), {.flat = true});
         if (!object) return;
-        object->set_layer_of_all(kMapLayer);  // whichever layer is current while the map is loaded
+        // The current layer may be a different one while the map is loading.
+        object->set_layer_of_all(kMapLayer);
         app.gchr_efe_obj[slot] = object->id();
         aura = &object->add<Aura>();
     }

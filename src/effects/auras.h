@@ -5,17 +5,17 @@
 namespace seirinki {
 struct GameLib;
 
-// A glow around characters on the map.
+// Auras: a glow around characters on the map.
 
 struct AuraChange {
     float opacity = 1;
-    int frames = 0;   ///< how long the change to that opacity takes
+    int frames = 0;   ///< duration of the change to that opacity
     int colour = -1;  ///< row of `efe_color_tbl`, or -1 to keep the colour
 };
-/// Begins or changes the aura of a field character.
+/// Adds an aura to a field character, or changes an existing one.
 void change_aura(GameLib& app, int num, const AuraChange& change);
-/// Tells where the character is drawn. In a frame without this call the aura is hidden and its
-/// change pauses.
+/// Sets the position of a character's aura. Call in every frame in which the character is drawn. In
+/// other frames, the aura is hidden and its change is paused.
 void place_aura(GameLib& app, int num, Vec2 at);
 void remove_aura(GameLib& app, int num);
 /// Removes all auras when the party leaves the map.

@@ -44,7 +44,7 @@ void store(GameLib& app, const Vec3& place) {
     for (int axis = 0; axis < 3; ++axis) app.efe_pos[axis] = static_cast<int>(place[axis] * 100);
 }
 
-/// Whether damage to a battler is still to come.
+/// Whether a battler is about to take damage.
 bool will_lose(const GameLib& app, int idx) {
     for (int i = 0; i < app.dam_req_idx_max; ++i) {
         if (app.req_dam_tbl[i][request_column::target] == idx && app.req_dam_tbl_num[i] < 0 &&
@@ -112,7 +112,8 @@ bool is_under_effect(const GameLib& app, int battler) {
         if (!effect || !effect->burns()) return false;
         const EffectPlan& plan = *effect->plan;
         if (effect->time() < (plan.grips < 0 ? plan.hits : plan.grips)) return false;
-        // An effect on a whole side has no single target. Effects that loop only mark a place.
+        // An effect on a whole side has no single target. Looping effects are ignored, because they
+        // only mark a position.
         return (effect->target == battler || effect->target < 0) && !effect->loops();
     });
 }
@@ -239,7 +240,7 @@ void pause_battle_effects(GameLib& app, bool paused) {
 }
 
 void BtlCameraSet(GameLib& app, int type) {
-    constexpr float kFieldOfView = 16;  // the lens is the same for all
+    constexpr float kFieldOfView = 16;  // all camera positions use the same field of view
     const CameraView view = GDAT::btl_cam_dat[type];
     app.sys->_cam = {view.position.x, view.position.y, view.position.z};
     app.sys->_rot = rt::quat_of_euler({view.angles.x, view.angles.y, view.angles.z});

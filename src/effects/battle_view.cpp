@@ -15,8 +15,9 @@ namespace {
 
 constexpr int kJolt = 30, kOpening = 60;  ///< frames
 
-/// By how many degrees the lens is narrower after a blow: most at once, and less with every frame.
-/// A wider lens would show what lies beyond the background.
+/// Returns by how many degrees to narrow the field of view after a hit. The value is highest
+/// directly after the hit and decreases with every frame. The field of view is never widened,
+/// because that would show the area outside the background.
 float jolt(ViewWork& work) {
     constexpr float kNarrower = 0.5f;
     if (work.jolt == 0) return 0;
@@ -24,16 +25,17 @@ float jolt(ViewWork& work) {
     return kNarrower * (1 - Easing::CircOut(passed, 1, 0, 1));
 }
 
-/// Where a place appears in the picture: its distance from the middle, in halves of the picture's
-/// height.
+/// Returns the screen position of a point, relative to the centre of the screen. 1 = half the
+/// height of the screen.
 Vec2 seen_at(const BattleView& view, const Vec3& place) {
     const Vec3 seen = glm::conjugate(view.turn) * (place - view.place);
     return Vec2(seen.x, seen.y) / (seen.z * std::tan(glm::radians(view.lens) / 2));
 }
 
-/// The middle of the closer picture within the usual one. Up to a moderate zoom, the place that the
-/// camera leans towards stays where it was in the picture, but the feet of the party's first member
-/// stay above the panels. With a strong zoom that place moves to the middle.
+/// Returns the centre of the zoomed-in view within the normal view. Up to a moderate zoom, the
+/// point that the camera zooms in on keeps its position on the screen, but the feet of the first
+/// party member always stay above the panels. With a strong zoom, the point moves to the centre of
+/// the screen.
 Vec2 middle_of_closer(const Vec2& place, float closer, float wide) {
     constexpr float kFeet = -0.6f, kPanels = -0.74f, kOverMiddle = 0.15f;
     constexpr float kNear = 1.3f, kClose = 1.7f;
@@ -45,8 +47,8 @@ Vec2 middle_of_closer(const Vec2& place, float closer, float wide) {
     return glm::mix(usual, centred, glm::smoothstep(kNear, kClose, closer));
 }
 
-/// How far a closer picture can be tilted, in radians, without showing anything outside of the
-/// usual one.
+/// Returns how far the zoomed-in view can be tilted, in radians, without showing anything outside
+/// the normal view.
 float most_tilt(const Vec2& middle, float closer, float wide) {
     constexpr float kMost = 0.3f;
     const float above = 1 - 1 / closer - std::abs(middle.y);
@@ -78,15 +80,15 @@ BattleView battle_view(GameLib& app) {
     } else if (wanted > 1) {
         work.towards += (work.asked - work.towards) * glides;
     }
-    // The software renderer draws an upright picture much faster, so the last bit of a tilt ends at
-    // once.
+    // The software renderer is much faster without a tilt, so a very small remaining tilt is set to
+    // 0.
     constexpr float kUpright = 0.1f;
     const float lies = std::exchange(work.wanted_tilt, 0.0f);
     work.tilt += (lies - work.tilt) * glides;
     if (lies == 0 && std::abs(work.tilt) < kUpright) work.tilt = 0;
     if (work.closer <= 1) return view.lens -= jolt(work), view;
-    // The camera moves sideways and doesn't turn: the perspective stays the same, and only the
-    // edges of the picture come nearer.
+    // The camera moves sideways instead of turning. This keeps the perspective, so that the result
+    // looks like an enlarged part of the normal view.
     const float wide = static_cast<float>(sys.screen_width) / static_cast<float>(sys.screen_height);
     const Vec2 middle = middle_of_closer(seen_at(view, work.towards), work.closer, wide);
     const float far = (glm::conjugate(view.turn) * (work.towards - view.place)).z;

@@ -5,38 +5,40 @@
 namespace seirinki {
 struct GameLib;
 
-/// The battle's camera with all that effects do to it.
+/// The battle's camera, including all changes made by effects.
 struct BattleView {
     Vec3 place;
     Quat turn;
-    float lens;  ///< degrees from bottom to top
+    float lens;  ///< vertical field of view in degrees
 };
 
-/// Moves the camera on by a frame and returns it. Call it once for each frame that is drawn.
+/// Advances the camera by one frame and returns it. Call once per drawn frame.
 BattleView battle_view(GameLib& app);
 
-/// Brings the camera `closer` times as near to a place. Call it in every frame: the camera glides
-/// there, and back when the calls stop. It never shows anything outside of the usual picture.
+/// Zooms the camera in on a position by the factor `closer`. Call in every frame: the camera moves
+/// there gradually, and returns when the calls stop. It never shows anything outside its normal
+/// view.
 void lean(GameLib& app, const Vec3& towards, float closer);
-/// Tilts the picture by some degrees to the left or, below 0, to the right. Call it in every frame.
-/// Only a camera that `lean` has brought closer can tilt, and the closer it is, the further.
+/// Tilts the view to the left or, for negative values, to the right. Call in every frame. Only
+/// works while `lean` has zoomed the camera in; the closer the camera is, the further it can tilt.
 void tilt(GameLib& app, float degrees);
-/// How much larger the fighters appear because the camera is closer; usually 1.
+/// Returns how much larger the fighters appear because the camera has zoomed in; 1 = normal size.
 float closeness(const GameLib& app);
-/// Starts the opening of a battle: out of white light, the camera shows the enemies from close by
-/// and then moves back until everybody is in view.
+/// Starts the opening shot of a battle. It fades in from white with a close-up of the enemies, then
+/// the camera moves back until all fighters are in view.
 void open_view(GameLib& app, const Vec3& enemies);
-/// How white the picture still is during the opening, from 0 to 1.
+/// Returns how white the screen is during the opening shot, from 0 to 1.
 float opening_light(const GameLib& app);
-/// Shows the negative of the picture for some frames.
+/// Inverts the colours of the screen for `frames` frames.
 void flash_negative(GameLib& app, int frames);
-/// Sets how much the current skill darkens the stage, from 0 to 1, which is only for great skills.
+/// Sets how much the current skill darkens the stage, from 0 to 1. 1 is only for the most powerful
+/// skills.
 void set_darkness(GameLib& app, float share);
 float darkness(const GameLib& app);
-/// Jolts the picture as when a blow lands.
+/// Jolts the camera, as when an attack hits.
 void HitCameraReq(GameLib& app);
 
-/// Ends all of this: the picture is as the camera itself sees it.
+/// Ends all these changes and restores the normal camera.
 void end_battle_view(GameLib& app);
 
 }  // namespace seirinki

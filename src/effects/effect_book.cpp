@@ -20,13 +20,13 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirstNamed = 10'000;  ///< first number for effects that have only a name
+constexpr int kFirstNamed = 10'000;  ///< first number for effects that only have a name
 
 constexpr const char* kElementWords[]{"fire", "water", "earth", "wind", "light", "dark"};
 constexpr const char* kKinds[]{"elements", "strikes", "claws",   "heals",    "strengthens",
                                "weakens",  "stands",  "revives", "explodes", "nothing"};
 
-/// Whether this is the name of a skill, an item or a kind of them.
+/// Whether this is the name of a skill, of an item, or of a category of skills or items.
 bool is_known(const std::string& name) {
     if (std::ranges::count(kKinds, name) || std::ranges::count(kElementWords, name)) return true;
     for (int skill = 0; skill < GDAT::skill_data_tbl.size(); ++skill) {
@@ -38,7 +38,8 @@ bool is_known(const std::string& name) {
     return false;
 }
 
-/// The kind of a skill that has no line of its own in the table: its element, or what it does.
+/// Returns the category of a skill that has no line of its own in the table: its element or its
+/// function.
 std::string kind_of_skill(int index) {
     constexpr int kFirstEnemySkill = 161;
     const SkillRow skill = skill_row(index);
@@ -66,7 +67,7 @@ std::string kind_of_skill(int index) {
 }
 
 std::string kind_of_item(int item) {
-    constexpr int kHeals = 0x40000013;  // HP, EP, ailments, all of it
+    constexpr int kHeals = 0x40000013;  // restores HP or EP, cures ailments, or all of these
     constexpr int kRevives = 0x200, kAttacks = 0x400;
     const int effects = GDAT::btlItemDataTbl[item].effects;
     if (effects & kRevives) return "revives";

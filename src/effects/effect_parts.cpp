@@ -23,13 +23,14 @@
 namespace seirinki {
 namespace {
 
-/// The place of a part relative to its effect.
+/// Returns the position of a part relative to its effect.
 rt::Vec3 own_place(const rt::Object& part) {
     const rt::Object* effect = part.parent();
     return effect ? part.world_position() - effect->world_position() : rt::Vec3(0);
 }
 
-/// Where a flight begins: in front of the sender's hands, not in the face.
+/// Returns the starting point of a flight: in front of the sender's hands, so that it doesn't start
+/// in the face.
 rt::Vec3 before(const rt::Vec3& sender, const rt::Vec3& goal) {
     constexpr float kBefore = 0.6f;
     const float way = (goal.x - sender.x) / 4;
@@ -88,7 +89,7 @@ void Lamp::place(const ShownEffect& effect) {
     efe_point_light_set(app, effect.plan->covers_all ? kLitSide : -1, enemies ? kEnemies : kParty);
     Vec3 place = effect.object().world_position();
     if (effect.plan->covers_all) {
-        // Effects on enemies face the other way.
+        // Effects on enemies are mirrored.
         const Vec3 away = GetEfePointLightPos(app) * Vec3(enemies ? -1 : 1, 1, enemies ? -1 : 1);
         if (std::abs(away.x) != kOwnPlace) place.x += away.x;
         if (std::abs(away.y) != kOwnPlace) place.y += away.y;
@@ -208,8 +209,8 @@ void FighterMotion::late_update() {
 
 void FighterMotion::destroyed() {
     if (!model_) return;
-    // A fighter who has moved on by other means isn't called back. The fighter's usual place may
-    // have changed by now.
+    // Don't move the fighter back if something else has moved the fighter in the meantime. The
+    // fighter's default position may also have changed.
     if (kind == Kind::goes && model_->position() == left_at_) {
         model_->set_position(feet_of(*app_, battler_, Feet::at_home).value_or(home_));
     }

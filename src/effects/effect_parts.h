@@ -8,11 +8,12 @@ namespace seirinki {
 struct GameLib;
 class ShownEffect;
 
-// Components for parts of an effect. Most move their part while the effect runs; the effect itself
-// stays where it was requested.
+// Components for the parts of an effect. Most of them move their part while the effect is running.
+// The effect itself stays at the position where it was requested.
 
-/// Flies from the acting fighter to the effect's place, from there back to that fighter, or from
-/// there to the party's first member; in an arc if `arc` isn't 0.
+/// Moves its part between the acting fighter and the effect's position (`there` and `back`), or
+/// from the effect's position to the first party member (`to_party`). The path is curved if `arc`
+/// isn't 0.
 class Flight : public rt::Component {
   public:
     enum class Way { there, back, to_party };
@@ -31,20 +32,20 @@ class Flight : public rt::Component {
     rt::Vec3 from_{0}, to_{0};
 };
 
-/// Lies at the target's feet, drawn below all figures.
+/// Places its part on the ground at the target's feet, below all fighters.
 class OnGround : public rt::Component {
   protected:
     void start() override;
 };
 
-/// Shown with the highest quality only.
+/// Marks a part that is only shown at the highest quality.
 class Rich : public rt::Component {
   public:
     static bool shows(const GameLib& app);
 };
 
-/// The light of an effect. Fighters who stand nearer get more of it. All effects together are
-/// limited, so that the fighters keep their colours.
+/// The light of an effect. It is stronger on fighters who are closer. The total light of all
+/// effects is limited, so that the fighters keep their colours.
 class Lamp : public rt::Component {
   public:
     Lamp(rt::Colour colour, float strength) : colour_(colour), strength_(strength) {}
@@ -55,13 +56,13 @@ class Lamp : public rt::Component {
   private:
     void show_lit(GameLib& app, const ShownEffect& effect);
 
-    rt::Handle<rt::Object> lit_;  ///< the glow that is visible on the ground and in the air
+    rt::Handle<rt::Object> lit_;  ///< the visible glow on the ground and in the air
     rt::Colour colour_;
     float strength_;
 };
 
-/// Follows a part of the body of the acting fighter or of the target, at the distance that the
-/// effect's file gives the component's object.
+/// Follows a bone of the acting fighter or of the target. The offset from the bone is the position
+/// that the effect's file gives to the component's object.
 class Follower : public rt::Component {
   public:
     bool actor = false;
@@ -75,8 +76,8 @@ class Follower : public rt::Component {
     rt::Vec3 aside_{0};
 };
 
-/// Moves, turns, resizes or tints a fighter. When the effect is over, or cut short, the fighter is
-/// exactly as before.
+/// Moves, turns, resizes or tints a fighter. When the effect ends or is interrupted, the fighter's
+/// original state is restored.
 class FighterMotion : public rt::Component {
   public:
     enum class Kind { goes, turns, grows, tints };
@@ -86,7 +87,8 @@ class FighterMotion : public rt::Component {
     bool actor = true;
     float at = 0, lasts = 0;  ///< seconds
     Where where = Where::aside;
-    rt::Vec3 by{0};  ///< by kind: a distance in units, degrees, a factor for the size, or a colour
+    rt::Vec3 by{0};  ///< depends on `kind`: an offset in units, angles in degrees, a size factor,
+                     ///< or a colour
 
   protected:
     void late_update() override;
@@ -95,8 +97,8 @@ class FighterMotion : public rt::Component {
   private:
     rt::Vec3 goal(const ShownEffect& effect) const;
     void tint(float share) const;
-    /// Another motion that is changing the same fighter, and knows how the fighter was before; or
-    /// null.
+    /// Returns another motion that is already changing the same fighter, and so has the fighter's
+    /// original state, or null if there is none.
     const FighterMotion* under_way() const;
 
     GameLib* app_ = nullptr;

@@ -32,15 +32,15 @@ EffectPlan& plan_of(rt::Object& part) {
     return *(effect ? effect : &root->add<ShownEffect>())->plan;
 }
 
-/// Adds a cue, which happens at a certain time. Its line begins with `WORD AT [SECONDS]`; without
-/// SECONDS it lasts `usually` seconds.
+/// Adds a cue, which is an action at a certain time of the effect. Its line starts with `WORD AT
+/// [SECONDS]`. SECONDS is the duration; the default is `usually`.
 Cue& add_cue(rt::Object& part, Words words, float usually = 0) {
     return plan_of(part).cues.emplace_back(
         Cue{number_at(words, 1), std::max(number_or(words, 2, usually), 0.0f)});
 }
 
-/// The same for movement and flicker, which make some people ill. These cues are left out while
-/// `effects_are_light`.
+/// Like `add_cue`, but for camera movement and flicker, which make some players feel ill. These
+/// cues are skipped if `effects_are_light` is true.
 Cue& add_restless_cue(rt::Object& part, Words words, float usually = 0) {
     Cue& cue = add_cue(part, words, usually);
     cue.restless = true;
@@ -84,10 +84,10 @@ void negative(rt::Object& part, Words words) {
     };
 }
 
-/// Limits how near the camera comes: large fighters stay whole between captions and panels, and if
-/// there are several targets, all of them stay in view.
+/// Limits how far the camera zooms in, so that large fighters fit between the captions and the
+/// panels, and so that all targets stay in view if there are several.
 float close_enough(const GameLib& app, int battler, bool actor, float closer) {
-    constexpr float kRoom = 400, kLeast = 1.1f, kForSeveral = 1.25f;  // dots
+    constexpr float kRoom = 400, kLeast = 1.1f, kForSeveral = 1.25f;  // pixels
     const auto aimed = app.btl_tag_set_tbl | std::views::take(app.tag_set_idx_max);
     const bool several = std::ranges::any_of(aimed, [&](int one) { return one != aimed.front(); });
     if (!actor && several) closer = std::min(closer, kForSeveral);
@@ -122,7 +122,7 @@ void read_tilt(rt::Object& part, Words words) {
     };
 }
 
-/// `light AT SECONDS COLOUR [STRENGTH]`: it flares up, flickers and fades.
+/// `light AT SECONDS COLOUR [STRENGTH]`: adds a light that flares up, flickers and fades out.
 void light(rt::Object& part, Words words) {
     constexpr float kUsually = 0.35f;
     const std::string name = "lamp " + std::to_string(plan_of(part).cues.size());
@@ -130,7 +130,7 @@ void light(rt::Object& part, Words words) {
         .create(name, &part)
         .add<Lamp>(rt::colour_at(words, 3), number_or(words, 4, kUsually));
     Cue& cue = add_cue(part, words);
-    // Effects are cloned before they are shown, so each clone has to find its own lamp.
+    // Effects are cloned before they are shown, so each clone has to look up its own lamp.
     const auto lamp = [=](ShownEffect& effect) {
         rt::Object* found = effect.object().find(name);
         return found ? found->get<Lamp>() : nullptr;
@@ -141,7 +141,7 @@ void light(rt::Object& part, Words words) {
         const float flickers = 0.9f + 0.1f * std::sin(effect.time() * 47);
         lamp(effect)->shine(flares * fades * flickers);
     };
-    // The lamp is gone already if the whole effect is being removed.
+    // The lamp no longer exists if the whole effect is being removed.
     cue.ends = [=](ShownEffect& effect) {
         if (Lamp* one = lamp(effect)) one->put_out();
     };

@@ -2,8 +2,8 @@
 
 namespace seirinki {
 
-/// Adds the commands for this game's effects to the runtime's `.effect` files; docs/effects.md
-/// lists them. Calling it again does nothing.
+/// Registers this game's additional commands for `.effect` files, which are listed in
+/// docs/effects.md. Further calls do nothing.
 void add_effect_words();
 
 }  // namespace seirinki

@@ -19,37 +19,37 @@
 
 namespace seirinki {
 
-/// A screen effect that is changing to the value that an event wants.
+/// A screen effect that is changing gradually to the value that an event has requested.
 struct MovingEffect {
     ScreenEffect effect;
     float target;
     float step;  ///< change per frame
-    int frames;  ///< still to go
+    int frames;  ///< frames left
 };
 
-/// The map's look that was applied last (see map_look.h).
+/// The look of the map that was last applied (see map_look.h).
 struct BloomShown {
     int row = -1;
     int quality = -1;
 };
 
-/// The dark edges of the picture at the place in view. They aren't shown while a scene has set
-/// edges of its own.
+/// The vignette (dark screen edges) of the current part of the map. It isn't shown while a scene
+/// has set its own vignette.
 struct EdgesShown {
     int row = 0;
     float intensity = 0;
     bool of_scene = false;
 };
 
-/// What the field showed last, to fade from there to the next picture.
+/// The state of the field in the last frame, for fading from there to the next frame.
 struct FieldShown {
     int map = -1, scene = 0;
     std::bitset<kFieldCharacters> people{}, seen{};
     Vec2 view{0};  ///< its upper left corner
     float zoom = 1;
     Vec2 leader{0};
-    bool led = false;    ///< the leader was in sight
-    bool leapt = false;  ///< a character was put at another place since
+    bool led = false;    ///< the leader was visible
+    bool leapt = false;  ///< a character has been moved to another position since then
     int told = 0;        ///< frames since the last message or scripted event
     int frames = 0;
 };
@@ -57,10 +57,10 @@ struct FieldShown {
 struct WaitingEffect : EffectRequest {
     int actor = -1;  ///< battler
     bool shown = false;
-    bool landed = false;  ///< its blow has landed, so the battle goes on
+    bool landed = false;  ///< it has hit, so the battle continues
 };
 
-/// What effects do to the battle's camera, see battle_view.h.
+/// Changes that effects make to the battle's camera (see battle_view.h).
 struct ViewWork {
     Vec3 towards{0}, asked{0};
     float closer = 1, wanted = 1;
@@ -69,14 +69,14 @@ struct ViewWork {
     float darkness = 0;                       ///< caused by the current skill
 };
 
-/// A light of the map as it shines in this frame.
+/// A light of the map in its current state for this frame.
 struct MapGlow {
     Vec2 at;
     float radius;
     Colour colour;
 };
 
-/// All tints and weathers of the map, and those that are shown in this frame.
+/// All tints and weather areas of the map, and the tint and weather that are currently shown.
 struct AirWork {
     std::vector<std::pair<MapLightCtrl::Spot, MapAir::Tint>> tints;
     std::vector<std::pair<MapLightCtrl::Spot, MapAir::Weather>> weathers;
@@ -85,16 +85,18 @@ struct AirWork {
     MapAir::Weather weather = MapAir::Weather::none;
     float strength = 0;  ///< of the weather, from 0 to 1
     Vec2 seen{0};        ///< corner of the view
-    bool fresh = true;   ///< the next change happens at once, not gradually
+    bool fresh = true;   ///< the next change happens immediately, not gradually
 };
 
 struct EffectWork {
     rt::Handle<rt::Object> of_battle;  ///< holds all effects that a battle has shown
     std::array<WaitingEffect, 200> requests;
-    int round = 0;  ///< grows when all requests are forgotten; older effects no longer count
-    std::vector<rt::Handle<rt::Object>> marks;  ///< effects without an end of their own
-    std::shared_ptr<EffectBook> book;           ///< null without a screen
-    int actor = -1;  ///< the acting battler of the effects that are requested
+    /// Incremented when all requests are cleared, so that effects from before are ignored.
+    int round = 0;
+    /// Looping effects, which have to be removed explicitly.
+    std::vector<rt::Handle<rt::Object>> marks;
+    std::shared_ptr<EffectBook> book;  ///< null if the game runs without a screen
+    int actor = -1;                    ///< the acting battler of the effects that are requested
     ViewWork view;
     Vec3 point_light{0};  ///< place of an effect's light relative to the effect; see kOwnPlace
     BloomShown bloom;
@@ -106,7 +108,7 @@ struct EffectWork {
     std::vector<Colour> map_darkness;  ///< at the corners of a grid
     std::vector<float> map_rays;       ///< angles of the rays of the light that is being drawn
     AirWork air;
-    std::vector<Vec2> wake;  ///< where the ship has been, the newest first
+    std::vector<Vec2> wake;  ///< previous positions of the ship, newest first
     std::vector<MapGuise::Guise> guises;
 };
 

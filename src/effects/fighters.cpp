@@ -22,7 +22,8 @@ rt::Object* model_of(const GameLib& app, int battler) {
 std::optional<Vec3> feet_of(const GameLib& app, int battler, Feet when) {
     if (rt::Object* model = when == Feet::now ? model_of(app, battler) : nullptr) {
         Vec3 place = model->world_position();
-        // Large models stand in front of their own place.
+        // Large models are drawn in front of their object's position, so use the position of their
+        // shadow.
         if (const rt::Object* feet = model->find("shadow")) {
             place.x = feet->world_position().x;
             place.z = feet->world_position().z;
@@ -43,7 +44,7 @@ void paint_effect(const ShownEffect& effect, rt::Renderer& part, int order) {
     const rt::Object& object = part.object();
     if (object.above<OnGround>()) {
         part.sort_layer = paint::ground;
-        part.sort_order = order + 1;  // over the floor
+        part.sort_order = order + 1;  // above the floor
         return;
     }
     const rt::Object* model = model_of(*effect.app, effect.target);

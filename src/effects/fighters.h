@@ -12,16 +12,16 @@ namespace seirinki {
 struct GameLib;
 class ShownEffect;
 
-// Places of a battle's fighters for effects, in scene units.
+// Positions of the fighters in a battle, in scene units, for placing effects.
 
-/// The middle of a battler's body where it is now; none without a place.
+/// Returns the current centre of a battler's body, or nothing if the battler has no position.
 std::optional<Vec3> middle_of(const GameLib& app, int battler);
-/// The place of a battler's feet: the current one, or the usual one.
+/// Which position of a battler's feet to use: the current one or the default one.
 enum class Feet { now, at_home };
 std::optional<Vec3> feet_of(const GameLib& app, int battler, Feet when = Feet::now);
 
-/// Sets when a part of an effect is drawn among the fighters: in front of the effect's target or,
-/// with an `order` below 0, behind it.
+/// Sets the drawing order of an effect's part relative to the fighters: in front of the effect's
+/// target or, if `order` is negative, behind it.
 void paint_effect(const ShownEffect& effect, rt::Renderer& part, int order);
 
 }  // namespace seirinki

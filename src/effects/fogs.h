@@ -4,9 +4,9 @@
 
 namespace seirinki {
 
-// Fogs and a fade over the whole picture of a camera. Times are displayed frames.
+// Fog effects and a fade that cover the whole image of a camera. Times are in displayed frames.
 
-/// A value that changes evenly from one number to another.
+/// A value that changes linearly from one number to another.
 struct Ramp {
     float from = 0, to = 0;
     int frames = 0, passed = 0;
@@ -17,16 +17,17 @@ struct Ramp {
     bool done() const { return passed >= frames; }
 };
 
-/// Covers the picture bit by bit with a colour, and uncovers it.
+/// Gradually covers the screen with a colour, in irregular patches, and uncovers it again.
 class FadeShader : public PictureEffect {
   public:
     FadeShader() : PictureEffect("threshold fade") {}
     void FadeIn(int time) { fade(0, 1, time); }
     void FadeOut(int time) { fade(1, 0, time); }
-    float threshold() const { return way_.value(); }  ///< 0 nothing covered, 1 everything
+    /// 0 = nothing is covered, 1 = everything is covered.
+    float threshold() const { return way_.value(); }
 
-    rt::Colour color{0, 0, 0, 1};             ///< of the covered parts
-    rt::Colour color2{0.16f, 0.2f, 0.5f, 1};  ///< of their rims
+    rt::Colour color{0, 0, 0, 1};             ///< colour of the covered parts
+    rt::Colour color2{0.16f, 0.2f, 0.5f, 1};  ///< colour of their edges
 
   protected:
     void tell(rt::Parameters& values) override;
@@ -37,11 +38,11 @@ class FadeShader : public PictureEffect {
     Ramp way_;
 };
 
-/// Distorts the picture with waves and tints it.
+/// Distorts the image with waves and tints it.
 class WaveFog : public PictureEffect {
   public:
     WaveFog() : PictureEffect("wave fog") {}
-    /// `color` is 0xRRGGBB; black darkens.
+    /// `color` is 0xRRGGBB. Black darkens the image.
     void SetParamater(int color, float blend, float waveSpeed, float waveWidth);
 
   protected:
@@ -52,16 +53,16 @@ class WaveFog : public PictureEffect {
     float blend_ = 1.2f, wave_speed_ = 20, wave_width_ = 0.005f;
 };
 
-/// White banks of fog that drift over the map and stay with it when it scrolls.
+/// White banks of fog that drift over the map and scroll with it.
 class WhiteFog : public PictureEffect {
   public:
     WhiteFog() : PictureEffect("white fog") {}
     void FadeIn(int time, float next);
-    void FadeOut(int time);  ///< with 0 the fog is switched off at once
+    void FadeOut(int time);  ///< 0 = switches the fog off immediately
     float alpha() const { return way_.value(); }
 
-    rt::Vec2 scroll{0};  ///< of the map, in dots
-    float share = 1;     ///< part of its opacity that is shown
+    rt::Vec2 scroll{0};  ///< of the map, in pixels
+    float share = 1;     ///< factor for the opacity, from 0 to 1
 
   protected:
     void tell(rt::Parameters& values) override;
@@ -71,7 +72,7 @@ class WhiteFog : public PictureEffect {
     Ramp way_;
 };
 
-/// Air that shimmers with heat.
+/// Heat haze.
 struct HeatFog : PictureEffect {
     HeatFog() : PictureEffect("heat") {}
     void tell(rt::Parameters& values) override { values.set("_Power", power); }

@@ -20,19 +20,19 @@ namespace {
 
 using MapLightCtrl::Spot;
 
-constexpr int kSoftly = 60;  ///< frames that a gradual change takes
+constexpr int kSoftly = 60;  ///< duration of a gradual change in frames
 constexpr int kMist = 36;    ///< percent
 
 enum class Shape { dot, flake, glow, streak, leaf, ring };
 
-/// What falls or floats in a weather.
+/// The particles of a weather type.
 struct Flakes {
     Shape shape = Shape::dot;
     int count = 0;
     int colour = 0;
     float opacity = 0, size = 0;
-    Vec2 speed{0};   ///< dots a frame
-    float sway = 0;  ///< dots to both sides
+    Vec2 speed{0};   ///< pixels per frame
+    float sway = 0;  ///< pixels to each side
 };
 
 constexpr float kTurn = 2 * std::numbers::pi_v<float>;
@@ -52,15 +52,15 @@ const Flakes kFlakes[]{
 };
 static_assert(std::size(kFlakes) == std::size(kWeathers), "each weather has a row");
 
-/// A random number from 0 to 1 that is the same for a flake in every frame. `what` tells several
-/// such numbers of one flake apart.
+/// Returns a pseudo-random number from 0 to 1 that is the same for a flake in every frame. Use
+/// different values of `what` to get several numbers for one flake.
 float chance(int flake, int what) {
     auto x = static_cast<std::uint32_t>(flake * 7 + what + 1) * 2654435761u;
     x = (x ^ (x >> 15)) * 2246822519u;
     return static_cast<float>((x ^ (x >> 13)) & 0xffff) / 65536;
 }
 
-/// Draws an octagon that fades from its middle to its corners.
+/// Draws an octagon that fades out from its centre to its corners.
 void draw_dot(GameLib& app, Vec2 at, float radius, const Colour& colour, bool adding) {
     const Colour rim(colour.r, colour.g, colour.b, 0);
     const auto corner = [&](int number) {
@@ -102,7 +102,7 @@ void draw_flake(GameLib& app, const Flakes& kind, int flake, Vec2 at, float near
     switch (kind.shape) {
         case Shape::dot:
             return draw_dot(app, at, size, colour_of(kind.colour, strength), false);
-        case Shape::flake:  // with a shadow, so that it shows over snow
+        case Shape::flake:  // with a shadow, so that it is visible on snow
             draw_dot(app, at + Vec2(1.5F, 3), size, colour_of(0x5f88c0, strength * 0.75F), false);
             return draw_dot(app, at, size, colour_of(kind.colour, strength), false);
         case Shape::glow:
@@ -120,8 +120,8 @@ void draw_flake(GameLib& app, const Flakes& kind, int flake, Vec2 at, float near
     }
 }
 
-/// The last tint, weather or edge in the list whose part of the map contains the middle of the
-/// view.
+/// Returns the last entry in the list (a tint, weather or vignette) whose part of the map contains
+/// the centre of the view.
 template <class Air>
 Air air_of(const std::vector<std::pair<Spot, Air>>& all, const Spot& seen) {
     const int x = seen.x + seen.w / 2, y = seen.y + seen.h / 2;
@@ -133,8 +133,8 @@ Air air_of(const std::vector<std::pair<Spot, Air>>& all, const Spot& seen) {
     return found;
 }
 
-/// Whether the middle of the view is in a room. Walls that stop light cover whole rooms: the light
-/// stays in, and fog stays out.
+/// Whether the centre of the view is in a room, where no white fog is drawn. Rooms are recognised
+/// by light-blocking walls, whose rectangles cover whole rooms.
 bool is_indoors(const GameLib& app, const Spot& seen) {
     const int x = seen.x + seen.w / 2, y = seen.y + seen.h / 2;
     return std::ranges::any_of(app.sys->effects->map_lights, [&](const Spot& wall) {
@@ -143,7 +143,7 @@ bool is_indoors(const GameLib& app, const Spot& seen) {
     });
 }
 
-/// Moves the weather on by a frame. The old weather fades out before the next one begins.
+/// Advances the weather by one frame. The old weather fades out before the new one starts.
 void step_weather(GameLib& app, AirWork& air, Weather wanted) {
     if (wanted == air.weather) {
         air.strength = air.fresh ? 1 : std::min(1.0F, air.strength + 1.0F / kSoftly);
@@ -204,7 +204,7 @@ Tint tint_at(const GameLib& app, int x, int y) {
 
 Tint step(GameLib& app, const Spot& seen) {
     if (!app.sys->effects) return {};
-    constexpr int kFarthest = 240;  // dots; a longer way means a door or a cut
+    constexpr int kFarthest = 240;  // pixels; a longer distance means a door or a scene cut
     AirWork& air = app.sys->effects->air;
     const Vec2 from = std::exchange(air.seen, Vec2(seen.x, seen.y));
     air.fresh |= glm::distance(from, air.seen) > kFarthest;
@@ -215,7 +215,7 @@ Tint step(GameLib& app, const Spot& seen) {
     const auto leaves = [&] { return now.adding != wanted.adding && now.colour.a > 0; };
     if (air.fresh) {
         now = wanted;
-    } else if (leaves()) {  // a tint that darkens has to fade out before one that brightens
+    } else if (leaves()) {  // a darkening tint has to fade out before a brightening one can start
         now.colour.a = std::max(0.0F, now.colour.a - 1.0F / kSoftly);
     } else {
         if (now.colour.a <= 0) now = {{wanted.colour.r, wanted.colour.g, wanted.colour.b, 0}};
@@ -243,7 +243,8 @@ void draw_weather(GameLib& app, Vec2 scroll) {
         const float sway = kind.sway * std::sin(time * 0.02F + 50 * chance(i, 6));
         Vec2 at = Vec2(chance(i, 0) * size.x + sway, chance(i, 1) * size.y) +
                   kind.speed * (time * near) - scroll;
-        at -= glm::floor(at / size) * size;  // what leaves the screen comes in on the other side
+        // Particles that leave the screen reappear on the opposite side.
+        at -= glm::floor(at / size) * size;
         draw_flake(app, kind, i, corner + at, near);
     }
 }
@@ -260,8 +261,8 @@ void draw_rich_light(GameLib& app, bool dark) {
         for (std::size_t i = 0; i < 4; ++i) corners[i] = colour_of(colour, strength[i]);
         fillRect(app, left, top, wide, high, corners, adds);
     };
-    // Rooms have no tint of their own and get no sun. Stronger light would lie over the colours
-    // like a veil.
+    // Places without a tint are rooms, which get no sunlight. The light is weak, because stronger
+    // light would wash out the colours.
     const bool inside = !app.sys->effects || app.sys->effects->air.tint.colour.a <= 0;
     if (!dark && !inside) fill(kSun, {0.09F, 0.04F, 0, 0.03F}, true);
     fill(kShade, {0, 0.05F, 0.15F, 0.05F}, false);

@@ -8,28 +8,30 @@
 namespace seirinki {
 struct GameLib;
 
-/// The tint and the weather of a map. A tint depends on the land and the time of day. Each of them
-/// is valid for a part of the map; the picture shows the last one added that contains the middle of
-/// the view. They change gradually while the party walks from one into the next, and at once when
-/// it goes through a door.
+/// The tint and the weather of a map. The tint depends on the landscape and the time of day. Each
+/// tint and weather applies to a part of the map. If several parts contain the centre of the view,
+/// the one that was added last is used. Changes are gradual while the party walks, and immediate
+/// when it goes through a door.
 namespace MapAir {
 
-/// Numbered as in map files. `none` keeps the weather of the whole map out of a part of it.
+/// Numbered as in map files. `none` is for parts without weather on a map that otherwise has some.
 enum class Weather { none, rain, snow, ash, leaves, petals, dust, embers, motes, bubbles, mist };
-/// Their names in the text files of maps.
+/// The names of the weather types in the text files of maps.
 inline constexpr std::string_view kWeathers[]{"none",   "rain",    "snow", "ash",
                                               "leaves", "petals",  "dust", "embers",
                                               "motes",  "bubbles", "mist"};
 
-/// Adds a tint to a part of the map, in dots. An `adding` tint brightens the picture.
+/// Adds a tint to a part of the map. `where` is in pixels. If `adding` is true, the tint brightens
+/// the image (additive blending).
 void add_tint(GameLib& app, const MapLightCtrl::Spot& where, Colour colour, bool adding);
 void add_weather(GameLib& app, const MapLightCtrl::Spot& where, Weather weather);
-/// Sets how dark the picture's edges are in a part of the map. `row` is a row of `vignetteDataTbl`
+/// Sets the vignette (dark screen edges) for a part of the map. `row` is a row of `vignetteDataTbl`
 /// in map_look.cpp.
 void add_edges(GameLib& app, const MapLightCtrl::Spot& where, int row);
 int edges_now(const GameLib& app);
-void clear(GameLib& app);   ///< before another map
-void change(GameLib& app);  ///< before others for the same map, which come gradually
+void clear(GameLib& app);   ///< call before loading another map
+void change(GameLib& app);  ///< call before adding new tints and weather for the same map; they
+                            ///< then appear gradually
 Weather weather_at(const GameLib& app, int x, int y);
 Weather weather_now(const GameLib& app);  ///< the weather that was shown last
 
@@ -38,15 +40,15 @@ struct Tint {
     bool adding = false;
 };
 Tint tint_at(const GameLib& app, int x, int y);
-/// Moves tint and weather on by a frame and returns the tint. `seen` is the visible part of the
-/// map.
+/// Advances the tint and the weather by one frame and returns the tint. `seen` is the visible part
+/// of the map.
 Tint step(GameLib& app, const MapLightCtrl::Spot& seen);
-/// Draws whatever falls or floats in this weather, such as rain; `scroll` is the map dot in the
-/// screen's upper left corner.
+/// Draws the particles of the current weather, such as rain. `scroll` is the map position, in
+/// pixels, at the upper left corner of the screen.
 void draw_weather(GameLib& app, Vec2 scroll);
 
-/// With the highest quality, draws light that falls in from the upper left, and shade in the
-/// opposite corner. `dark` places only get the shade.
+/// At the highest quality, draws sunlight from the upper left and shade in the opposite corner. If
+/// `dark` is true, only draws the shade.
 void draw_rich_light(GameLib& app, bool dark);
 
 }  // namespace MapAir

@@ -10,8 +10,8 @@
 namespace seirinki::MapGuise {
 namespace {
 
-/// How many dots a thing has sunk on the waves. `number` keeps things beside each other from moving
-/// as one.
+/// Returns how many pixels an object has moved down on the waves. `number` gives neighbouring
+/// objects different phases.
 float sunk(const GameLib& app, int number) {
     if (get(app, place::animation_halted) || get(app, place::tile_animation_off)) return 0;
     constexpr int kApart = 4;
@@ -20,7 +20,7 @@ float sunk(const GameLib& app, int number) {
     return static_cast<float>(wave[1 + (app.sysTim / wave[0] + kApart * number) % steps]);
 }
 
-/// Whether the party stands in a cell, at least in part: a secret way shows its real ground there.
+/// Whether the party is at least partly in a cell. A secret passage shows its real ground there.
 bool below_party(const GameLib& app, int x, int y) {
     constexpr int kCell = 60;
     const int leader = app.plyIdx;

@@ -6,27 +6,28 @@
 namespace seirinki {
 struct GameLib;
 
-/// Parts of a map that are drawn differently from what the map's layers say: hidden things, secret
-/// ways, and things that bob on water. All places are in cells.
+/// Parts of a map that aren't drawn as the map's layers define them: hidden objects, secret
+/// passages, and objects that bob on water. All positions are in cells.
 namespace MapGuise {
 
 struct Guise {
     enum Kind { hidden, secret, bobs } kind;
     MapLightCtrl::Spot cells;
-    int like_x = 0, like_y = 0;  ///< the upper left cell of what a secret way looks like
-    int flag = 0;                ///< the saved byte that hides the things here once it is set
+    /// Upper left cell of the area that a secret passage is disguised as.
+    int like_x = 0, like_y = 0;
+    int flag = 0;  ///< the byte in the save that hides the objects here when it is set
 };
 
 void add(GameLib& app, const Guise& guise);
-void clear(GameLib& app);  ///< before another map
+void clear(GameLib& app);  ///< call before loading another map
 
-/// What is to be drawn in place of a cell.
+/// What to draw for a cell.
 struct Seen {
-    int x, y;            ///< the cell that it looks like
-    bool things = true;  ///< whether the things in the cell are drawn
-    float lower = 0;     ///< dots by which these things are drawn lower
+    int x, y;            ///< the cell to draw instead
+    bool things = true;  ///< whether to draw the objects in the cell
+    float lower = 0;     ///< pixels to move these objects down
 };
-/// Whether this map has such parts. If not, there is no need to call `seen` for each cell.
+/// Whether this map has any such parts. If not, `seen` doesn't need to be called for each cell.
 bool any(const GameLib& app);
 Seen seen(const GameLib& app, int x, int y);
 

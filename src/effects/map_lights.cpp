@@ -21,7 +21,7 @@ namespace {
 
 using SYSDAT::MapLightDataTbl;
 
-/// Pictures of people and things that carry a light, and its type.
+/// A character image that has a light, and the type of that light.
 struct Carrier {
     int image, type;
     bool breathes = false;
@@ -29,7 +29,7 @@ struct Carrier {
 constexpr Carrier kCarriers[] = {
     {61, 1}, {63, 4, true}, {64, 3, true}, {145, 5}, {146, 1}};  // torch, crystals, fires
 
-/// The light that a character brings; `type` is 0 for none.
+/// Returns the light of a character. `type` is 0 if the character has no light.
 Carrier light_of(const GameLib& app, int num) {
     constexpr int kAlive = 0x1, kOff = 0x10, kHidden = 0x20, kGlows = 0x400000, kGlow = 3;
     const bool there = (app.gchr_flg[num] & (kAlive | kOff | kHidden)) == kAlive;
@@ -48,8 +48,8 @@ bool shines_into(const Spot& a, const Spot& seen) {
            a.y < seen.y + seen.h + kAround && seen.y - kAround < a.y + a.h;
 }
 
-/// How far a ray gets before it meets a wall, at most `length`. A light within the wall's
-/// rectangle, as in a room, doesn't shine out of it.
+/// Returns how far a ray gets before it hits a wall, at most `length`. If the light is inside the
+/// wall's rectangle, as in a room, the ray ends at the edge of the rectangle.
 float free_way(Vec2 from, Vec2 way, float length, const Spot& wall) {
     float enter = 0, leave = length;
     for (int axis = 0; axis < 2; ++axis) {
@@ -67,17 +67,17 @@ float free_way(Vec2 from, Vec2 way, float length, const Spot& wall) {
     return leave > 0 ? leave : length;
 }
 
-/// Lights flicker a little, each in its own time.
+/// Returns the brightness of a flickering light. Each light flickers with a different phase.
 float flicker(const GameLib& app, const Spot& spot) {
     const float time = static_cast<float>(app.sysTim) * 0.11f + static_cast<float>(spot.x + spot.y);
     return 1 + 0.03f * std::sin(time) + 0.02f * std::sin(time * 2.7f);
 }
 
-/// The brightness of a crystal: from 0 to 1 and back within some five seconds. Crystals beside each
-/// other brighten one after the other.
+/// Returns the brightness of a crystal, which goes from 0 to 1 and back in about five seconds.
+/// Neighbouring crystals brighten one after the other.
 float breath(const GameLib& app, const Spot& spot) {
     constexpr int kFrames = 290;
-    constexpr float kBehind = 1.0F / 700;  // breaths a dot
+    constexpr float kBehind = 1.0F / 700;  // phase shift per pixel
     const float turns = static_cast<float>(app.sysTim % kFrames) / kFrames -
                         static_cast<float>(spot.x + spot.y) * kBehind;
     return 0.5F - 0.5F * std::cos(turns * 2 * std::numbers::pi_v<float>);
@@ -92,9 +92,10 @@ MapGlow glow_of(const GameLib& app, const Spot& spot) {
             colour_of(light.col, strength * static_cast<float>(light.alp) / 100)};
 }
 
-/// All lights that shine into a part of the map: the map's own, and those that characters bring.
+/// Returns all lights that shine into a part of the map: the lights of the map and those of
+/// characters.
 const std::vector<MapGlow>& glows_in(GameLib& app, const Spot& limits) {
-    constexpr int kFlame = 50;  ///< dots above the feet
+    constexpr int kFlame = 50;  ///< pixels above the feet
     std::vector<MapGlow>& glows = app.sys->effects->map_glows;
     glows.clear();
     const auto add = [&](const Spot& spot) {
@@ -110,7 +111,7 @@ const std::vector<MapGlow>& glows_in(GameLib& app, const Spot& limits) {
     return glows;
 }
 
-/// A quick test whether a wall can be in a ray's way at all; most walls are somewhere else.
+/// Quickly tests whether a wall can be in the path of a ray. This rules out most walls.
 bool is_on_way(Vec2 from, Vec2 to, const Spot& wall) {
     const auto meet = [](float a, float b, int low, int size) {
         return std::max(a, b) >= static_cast<float>(low) &&
@@ -119,7 +120,7 @@ bool is_on_way(Vec2 from, Vec2 to, const Spot& wall) {
     return meet(from.x, to.x, wall.x, wall.w) && meet(from.y, to.y, wall.y, wall.h);
 }
 
-/// How far a ray of a light gets before the first wall, at most `most`.
+/// Returns how far a light's ray gets before it hits the first wall, at most `most`.
 float reach(const GameLib& app, const MapGlow& light, Vec2 way, float most) {
     float length = most;
     const Vec2 end = light.at + way * most;
@@ -130,8 +131,8 @@ float reach(const GameLib& app, const MapGlow& light, Vec2 way, float most) {
     return length;
 }
 
-/// The share of its strength with which a light is drawn. Lights close together shine like a single
-/// one; at full strength they would turn a character among them white.
+/// Returns the factor for the strength of a light. Lights that are close together share the
+/// strength of a single light. At full strength, they would turn a character between them white.
 float share_among(const std::vector<MapGlow>& lights, const MapGlow& light) {
     constexpr float kTogether = 120;
     float together = 0;
@@ -140,8 +141,9 @@ float share_among(const std::vector<MapGlow>& lights, const MapGlow& light) {
     return 1 / std::max(together, 1.0F);
 }
 
-/// The angles at which rays of a light are traced, from 0 to 2 pi: all around, and closely past the
-/// corners of walls, or the light would reach around them.
+/// Returns the angles at which the rays of a light are traced, from 0 to 2 pi: evenly spaced ones,
+/// and additional ones just beside the corners of walls. Without these, light would leak around the
+/// corners.
 const std::vector<float>& rays_of(const GameLib& app, const MapGlow& light) {
     constexpr int kAround = 48;
     constexpr float kCircle = 2 * std::numbers::pi_v<float>, kPast = 0.002F;
@@ -182,7 +184,7 @@ void draw_light(GameLib& app, const MapGlow& light, Vec2 scroll) {
     }
 }
 
-/// One colour over another.
+/// Blends one colour over another.
 Colour over(const Colour& upper, const Colour& lower) {
     const float alpha = upper.a + lower.a * (1 - upper.a);
     if (alpha <= 0) return {0, 0, 0, 0};
@@ -192,9 +194,10 @@ Colour over(const Colour& upper, const Colour& lower) {
     return {blend(upper.r, lower.r), blend(upper.g, lower.g), blend(upper.b, lower.b), alpha};
 }
 
-/// How strongly lamps glow, from 0.3 to 1. By day they hardly shine, as they would dazzle on white
-/// walls; the darker the tint of the map or of a scene, the stronger they are. Tints that brighten
-/// count as day. Without any tint, as in most rooms, lamps have their full strength.
+/// Returns how strongly lamps glow, from 0.3 to 1. The darker the tint of the map or scene, the
+/// stronger the glow. By day lamps are weak, because they would be too bright on white walls;
+/// brightening tints count as day. Without a tint, as in most rooms, lamps have their full
+/// strength.
 float share_of_lamps(const GameLib& app) {
     constexpr float kNight = 0.5F, kLeast = 0.3F;
     constexpr int kCovers = 1;
@@ -207,17 +210,18 @@ float share_of_lamps(const GameLib& app) {
     return std::clamp(std::max(place, scene) / kNight, kLeast, 1.0F);
 }
 
-/// A light clears the darkness this many times as far as its coloured glow reaches.
+/// The radius in which a light reduces the darkness, as a multiple of the radius of its coloured
+/// glow.
 constexpr float kSeenFrom = 2.2F;
 
-/// How much of a light gets to a place, from 0 to 1.
+/// Returns how much of a light reaches a position, from 0 to 1.
 float lit_at(const GameLib& app, const MapGlow& light, Vec2 place) {
     const Vec2 way = place - light.at;
     const float length = glm::length(way), radius = light.radius * kSeenFrom;
     if (length >= radius) return 0;
-    // Right at a wall it is dark, or the neighbouring piece on the other side would be lit. The
-    // leader's own light has no colour. It shows the leader up to the head, also in front of a
-    // wall.
+    // Positions directly at a wall are dark. Otherwise the neighbouring piece behind the wall would
+    // be lit. The leader's own light, which has no colour, is an exception: it lights the leader up
+    // to the head even in front of a wall.
     constexpr float kHead = 75;
     const float always = light.colour.a > 0 ? 1 : kHead;
     if (length > always && reach(app, light, way / length, length + 2) < length + 1) return 0;
@@ -225,7 +229,7 @@ float lit_at(const GameLib& app, const MapGlow& light, Vec2 place) {
     return near * near * (3 - 2 * near);
 }
 
-/// Whether a place lies in a pit; the edge of the pit doesn't count.
+/// Whether a position is in a pit. The edge of the pit doesn't count.
 bool is_in_depth(const GameLib& app, Vec2 place) {
     const auto within = [](float at, int low, int size) {
         return at > static_cast<float>(low) && at < static_cast<float>(low + size);
@@ -236,9 +240,9 @@ bool is_in_depth(const GameLib& app, Vec2 place) {
     });
 }
 
-/// How much lights clear the darkness, and how much they tint it. With better quality their colour
-/// is drawn as a separate glow over the remaining darkness; if nothing of that were left, the glow
-/// would burn white floors out.
+/// How much lights reduce the darkness, and how much they tint it. At higher quality, their colour
+/// is drawn as a separate glow on top. Some darkness has to remain there, because the glow would
+/// otherwise overexpose white floors.
 struct Clearing {
     float clears, tint;
 };
@@ -247,8 +251,8 @@ Clearing clearing_of_lights(const GameLib& app) {
     return {0.55F, 0};
 }
 
-/// The darkness that lights leave at a place, tinted with their colour: if they only removed the
-/// shade, a lamp would make grass glow green.
+/// Returns the darkness that remains at a position after the lights have reduced it, tinted with
+/// their colour. Without the tint, a lamp would make grass glow green.
 Colour shade_at(const GameLib& app, Vec2 place, const Colour& night, const Clearing& lights) {
     const float tint = is_in_depth(app, place) ? 0 : lights.tint;
     float dark = 1;
@@ -264,8 +268,8 @@ Colour shade_at(const GameLib& app, Vec2 place, const Colour& night, const Clear
     return over(shine, {night.r, night.g, night.b, night.a * dark});
 }
 
-/// Mixes two colours as a shape does that has them at its corners: the more transparent one counts
-/// for less.
+/// Interpolates between two colours like the renderer does between the corners of a shape: the more
+/// transparent colour has less weight.
 Colour between(const Colour& a, const Colour& b, float share) {
     const float of_a = a.a * (1 - share), of_b = b.a * share, alpha = of_a + of_b;
     if (alpha <= 0) return {0, 0, 0, 0};
@@ -273,8 +277,8 @@ Colour between(const Colour& a, const Colour& b, float share) {
     return {mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), alpha};
 }
 
-/// Draws the darkness over the visible part of a map, in pieces of half a cell, so that they end
-/// where walls do.
+/// Draws the darkness over the visible part of a map. It consists of pieces of half a cell, so that
+/// their edges match those of walls.
 class Darkness {
   public:
     Darkness(GameLib& app, Vec2 scroll, const Spot& limits, const Colour& night)
@@ -309,8 +313,8 @@ class Darkness {
   private:
     static constexpr int kPiece = 30;
 
-    /// Sets how well the leader is seen in the dark: more in a deep night, less at dusk, and not at
-    /// all while a scene has hidden the leader. Beside a fire this adds nothing.
+    /// Sets the strength of the light that makes the leader visible in the dark: strong at night,
+    /// weak at dusk, and off while a scene hides the leader. Next to a fire it has no effect.
     void see_around_leader() {
         const auto num = app_.plyIdx;
         const Spot feet{1, app_.gchr_x[num], app_.gchr_y[num], 60, 30};
@@ -327,12 +331,13 @@ class Darkness {
     }
     Colour& shade(int x, int y) { return shades_[std::size_t(y) * across_ + x]; }
 
-    /// The small circle around the leader needs finer pieces to be round.
+    /// Whether a position is near the leader. The small circle of light there needs smaller pieces
+    /// to look round.
     bool is_near_leader(Vec2 at) const {
         return glm::length(at - leader_.at) < leader_.radius * kSeenFrom + kPiece;
     }
-    /// Whether a piece has to be drawn in finer ones: where light ends at a wall, the seam between
-    /// its two triangles would show.
+    /// Whether a piece has to be split into smaller ones. Where light ends at a wall, the seam
+    /// between the piece's two triangles would be visible.
     static bool is_bent(const Corners& shades) {
         constexpr float kSeen = 0.06F;
         return std::abs(shades[0].a - shades[1].a + shades[2].a - shades[3].a) > kSeen;
@@ -369,7 +374,7 @@ class Darkness {
     Vec2 scroll_;
     Spot limits_;
     std::vector<Colour>& shades_;  ///< at the corners of all pieces
-    float night_;                  ///< how dark it is where nothing shines
+    float night_;                  ///< darkness where no light shines
     int left_out_ = beyond_edge(limits_.x), top_out_ = beyond_edge(limits_.y);
     int across_ = (limits_.w + left_out_) / kPiece + 2;
     int down_ = (limits_.h + top_out_) / kPiece + 2;

@@ -5,30 +5,30 @@
 namespace seirinki {
 struct GameLib;
 
-/// Coloured lights of a field map, and walls that stop them. Torches, crystals and fires among the
-/// map's characters bring their own light, wherever they are moved. With the quality option at low
-/// the lights have no coloured glow, but they still clear the darkness around them.
+/// Coloured lights of a field map, and walls that stop them. Torches, crystals and fires are
+/// characters of the map, and their light moves with them. At low quality, lights have no coloured
+/// glow, but they still brighten the darkness around them.
 namespace MapLightCtrl {
 
-/// A part of the map, in dots. `type` 0 is a wall that stops light, 1 to 6 are lights in the middle
-/// of the part, and `kDepth` is a pit whose darkness the lights don't tint. Other types are
-/// ignored.
+/// A part of the map, in pixels. `type`: 0 = wall that blocks light, 1 to 6 = light in the centre
+/// of the part, `kDepth` = pit whose darkness isn't tinted by lights. Other types are ignored.
 struct Spot {
     static constexpr int kDepth = 255;
     int type = 0;
     int x = 0, y = 0, w = 0, h = 0;
-    /// Brightens and fades slowly like a crystal; other lights flicker like flames.
+    /// Whether the light pulses slowly like a crystal. Other lights flicker like flames.
     bool breathes = false;
 };
 void Create(GameLib& app, const Spot& spot);
-void Clear(GameLib& app);  ///< before another map
+void Clear(GameLib& app);  ///< call before loading another map
 bool IsActive(const GameLib& app);
 
-/// Draws the lights over the map; call it when the map's layers are drawn. `scroll` is the map dot
-/// in the screen's upper left corner; lights outside of `limits`, the part of the map that can be
-/// seen, stay dark.
+/// Draws the lights over the map. Call after drawing the map's layers. `scroll` is the map
+/// position, in pixels, at the upper left corner of the screen. `limits` is the visible part of the
+/// map; lights don't shine outside it.
 void Draw(GameLib& app, Vec2 scroll, const Spot& limits);
-/// Covers a part of the map with a colour that gives way around the lights. Call it before `Draw`.
+/// Covers a part of the map with a colour that is more transparent around the lights. Call before
+/// `Draw`.
 void DrawDarkness(GameLib& app, Vec2 scroll, const Spot& limits, const Spot& covered,
                   Colour colour);
 

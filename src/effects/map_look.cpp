@@ -21,9 +21,9 @@ namespace seirinki {
 namespace {
 
 struct Look {
-    float strength = 0;  ///< below 0 it dims
+    float strength = 0;  ///< negative values darken
     int tint = 0xffffff;
-    float colours = 0;  ///< how much stronger the picture's own colours are
+    float colours = 0;  ///< how much the colours of the image are intensified
 };
 
 // clang-format off
@@ -42,7 +42,7 @@ constexpr List<Look> bloomDataTbl{"bloomDataTbl", {
 
 // clang-format on
 
-/// How dark the picture's corners are, and how blurred. Map files choose a row for each place
+/// How dark and how blurred the corners of the screen are. Map files select a row for each place
 /// (`edges`).
 struct Edges {
     float intensity, blur;
@@ -51,7 +51,7 @@ constexpr List<Edges> vignetteDataTbl{"vignetteDataTbl",
                                       {{0, 0}, {0.35F, 0}, {0.25F, 0.3F}, {0.3F, 0}, {0.25F, 0}}};
 
 constexpr int kLow = 0, kStandard = 1;  // the quality option
-constexpr int kEvening = 1;             // the look with a violet light of its own
+constexpr int kEvening = 1;             // the look with an additional violet light
 
 constexpr float hundredths(int number) { return static_cast<float>(number) / 100; }
 
@@ -87,8 +87,8 @@ int MapVignetteIdxGet(const GameLib& app) {
     return shown && row > 0 && row < vignetteDataTbl.size() ? row : 0;
 }
 
-/// Applies the dark edges of the place in view. They stay during battles there. If a scene has set
-/// edges of its own, those are shown.
+/// Applies the vignette (dark screen edges) of the place in view, which also stays during battles
+/// there. If a scene has set its own vignette, that one is shown instead.
 void MapVignetteSet(GameLib& app) {
     Vignette* effect = effect_of<Vignette>(app);
     if (!effect || !app.sys->effects) return;
@@ -100,7 +100,7 @@ void MapVignetteSet(GameLib& app) {
     shown.intensity = edges.intensity;
     effect->blur = edges.blur;
     if (shown.of_scene) return;
-    // The edges of a scene that is over may still be fading out.
+    // The vignette of a previous scene may still be fading out.
     std::erase_if(app.sys->effects->moving,
                   [](const MovingEffect& one) { return one.effect == ScreenEffect::vignette; });
     effect->intensity = edges.intensity;
@@ -141,7 +141,7 @@ void BtlBloomOn(GameLib& app, int background) {
     app.sys->effects->bloom = {};
     if (quality == kLow) return effect->set_on(false);
     Look look = bloomDataTbl[row];
-    // A look that dims white ground would turn blasts grey.
+    // A look that darkens white ground would turn explosions grey.
     look.strength = std::max(look.strength, 0.0F);
     show_bloom(*effect, look, quality);
     const Colour& evening = app.sys->yugata_color;
@@ -149,7 +149,7 @@ void BtlBloomOn(GameLib& app, int background) {
 }
 
 void BtlLightInit(GameLib& app, int background) {
-    constexpr float kShare = 0.6f;  // figures are drawn in full light
+    constexpr float kShare = 0.6f;  // fighters are drawn fully lit
     rt::Object* camera = layer_camera(app, 1);
     if (!camera) return;
     const StageLight light = GDAT::btl_d_light_tbl[background];

@@ -19,7 +19,7 @@ bool PictureEffect::on_image(const std::shared_ptr<rt::Texture>& source,
 
 bool Dissolve::on_image(const std::shared_ptr<rt::Texture>& source,
                         const std::shared_ptr<rt::Texture>& target) {
-    constexpr int kFading = 30;  // frames; an older picture shows something else
+    constexpr int kFading = 30;  // frames; an older image shows something different
     const std::int64_t now = object().scene().clock.frame;
     set_on(false);
     const bool fits =
@@ -37,8 +37,8 @@ void Dissolve::tell(rt::Parameters& values) {
     values.set("_Moved", moved);
     values.set("_Leader", leader);
     values.set("_Body", rt::Vec4(body.x, body.y, 0, 0));
-    // Outside of the view there is nothing to fade, and the outermost dots of the view are only
-    // half covered.
+    // There is nothing to fade outside the view, and the outermost pixels of the view are only half
+    // covered.
     const rt::Rect& view = object().get<rt::Camera>()->viewport;
     const rt::Vec2 edge(1.5F / last_->width(), 1.5F / last_->height()), low(view.x, view.y);
     const rt::Vec2 high = low + rt::Vec2(view.w, view.h) - edge;
@@ -58,7 +58,7 @@ bool Trail::on_image(const std::shared_ptr<rt::Texture>& source,
 }
 
 void Trail::tell(rt::Parameters& values) {
-    constexpr float kLongest = 0.95F;  // at 1 the picture would stand still
+    constexpr float kLongest = 0.95F;  // at 1 the image would freeze
     values.set("_Last", last_);
     values.set("_Share", strength * kLongest);
     values.set("_Angle", turn);

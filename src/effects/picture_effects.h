@@ -5,10 +5,10 @@
 
 namespace seirinki {
 
-// Components of a camera's object that change the whole picture as it stands after that camera.
-// They start switched off: `layer_camera(app, 1)->get<Twirl>()->set_on(true)`.
+// Post-processing effects: components of a camera's object that change the camera's whole image.
+// They are off by default. To switch one on: `layer_camera(app, 1)->get<Twirl>()->set_on(true)`.
 
-/// Draws the picture through a shader.
+/// Applies a shader to the camera's image.
 class PictureEffect : public rt::ImageEffect {
   public:
     bool on_image(const std::shared_ptr<rt::Texture>& source,
@@ -17,28 +17,28 @@ class PictureEffect : public rt::ImageEffect {
   protected:
     explicit PictureEffect(std::string_view shader);
     PictureEffect(const PictureEffect&) = default;
-    /// Gives the shader its values, in every frame.
+    /// Sets the shader's parameters. Called in every frame.
     virtual void tell(rt::Parameters&) {}
 
   private:
     rt::Material material_;
 };
 
-/// Turns the middle of the picture by up to `angle` degrees.
+/// Twists the image around its centre by up to `angle` degrees.
 struct Twirl : PictureEffect {
     Twirl() : PictureEffect("twirl") {}
     void tell(rt::Parameters& values) override { values.set("_Angle", angle); }
     float angle = 0;
 };
 
-/// Pulls the whole picture into a whirl.
+/// Twists the whole image into a whirl.
 struct Vortex : PictureEffect {
     Vortex() : PictureEffect("vortex") {}
     void tell(rt::Parameters& values) override { values.set("_Angle", angle); }
     float angle = 0;
 };
 
-/// Darkens and blurs the corners, from 0 to 1.
+/// Darkens and blurs the corners of the image. Both values are from 0 to 1.
 struct Vignette : PictureEffect {
     Vignette() : PictureEffect("vignette") {}
     void tell(rt::Parameters& values) override {
@@ -56,20 +56,22 @@ struct InvertColor : PictureEffect {
     InvertColor() : PictureEffect("invert") {}
 };
 
-/// Fades from an earlier picture to the current one. It has to be switched on again for each
-/// picture.
+/// Fades from an earlier frame to the current one. It switches itself off, so it has to be switched
+/// on again for every frame.
 class Dissolve : public PictureEffect {
   public:
     Dissolve() : PictureEffect("dissolve"), copy_("copy") {}
     bool on_image(const std::shared_ptr<rt::Texture>& source,
                   const std::shared_ptr<rt::Texture>& target) override;
 
-    float share = 0;  ///< of the old picture; 0 stores the current picture as the old one
-    /// How far the view has moved since the old picture, and how much nearer it was then.
+    /// Opacity of the earlier frame; 0 = store the current frame as the earlier one.
+    float share = 0;
+    /// How far the view has moved since the earlier frame, and how much larger the zoom was then.
     rt::Vec4 moved{0, 0, 1, 0};
-    /// Where the leader is, and was: at both places only the current picture is shown.
+    /// The current and the earlier position of the leader. At both positions only the current frame
+    /// is shown.
     rt::Vec4 leader{0};
-    /// Half of the leader's size, or 0 to let the leader fade like everybody else.
+    /// Half of the leader's size, or 0 to fade the leader like all other characters.
     rt::Vec2 body{0};
 
   protected:
@@ -81,15 +83,15 @@ class Dissolve : public PictureEffect {
     std::int64_t taken_ = 0;
 };
 
-/// Leaves a trail of earlier pictures, which turns about the middle and fades.
+/// Leaves a trail of earlier frames, which rotates around the centre and fades out.
 class Trail : public PictureEffect {
   public:
     Trail() : PictureEffect("trail"), copy_("copy") {}
     bool on_image(const std::shared_ptr<rt::Texture>& source,
                   const std::shared_ptr<rt::Texture>& target) override;
 
-    float strength = 0;  ///< from 0 to 1; at 1 the trail lasts for a second or two
-    float turn = 1;      ///< degrees from one picture to the next
+    float strength = 0;  ///< from 0 to 1; at 1 the trail lasts for one or two seconds
+    float turn = 1;      ///< rotation in degrees per frame
 
   protected:
     void tell(rt::Parameters& values) override;
@@ -97,10 +99,10 @@ class Trail : public PictureEffect {
 
   private:
     rt::Material copy_;
-    std::shared_ptr<rt::Texture> last_;  ///< half as wide and high
+    std::shared_ptr<rt::Texture> last_;  ///< at half the width and height
 };
 
-/// Lets bright places shine over their edges and strengthens the picture's colours.
+/// Makes bright areas glow beyond their edges and intensifies the colours of the image.
 class Bloom : public PictureEffect {
   public:
     Bloom();
@@ -110,14 +112,14 @@ class Bloom : public PictureEffect {
     float strength = 0;
     rt::Colour tint{1, 1, 1, 1};
     float colours = 1;
-    rt::Colour extra{0, 0, 0, 0};  ///< light added where it is bright
+    rt::Colour extra{0, 0, 0, 0};  ///< light that is added to bright areas
 
   protected:
     void tell(rt::Parameters& values) override;
 
   private:
     rt::Material bright_, blur_;
-    std::shared_ptr<rt::Texture> glow_, blurred_;  ///< a quarter as wide and high
+    std::shared_ptr<rt::Texture> glow_, blurred_;  ///< at a quarter of the width and height
 };
 
 }  // namespace seirinki

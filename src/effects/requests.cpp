@@ -19,12 +19,12 @@ namespace seirinki {
 namespace {
 
 constexpr float kPersonInBattle = 1.2f;    ///< height in scene units
-constexpr float kPersonOnScreen = 78;      ///< in dots
-constexpr float kBeforeTheFighter = 0.2f;  ///< towards the camera
+constexpr float kPersonOnScreen = 78;      ///< in pixels
+constexpr float kBeforeTheFighter = 0.2f;  ///< distance towards the camera
 
 EffectWork* work_of(const GameLib& app) { return app.sys->effects.get(); }
 
-/// Moves an effect on a fighter to the middle of the body, unless the effect stands at the feet.
+/// Moves an effect on a fighter to the centre of the body, unless the effect belongs at the feet.
 void move_to_body(const GameLib& app, EffectRequest& request) {
     EffectBook* book = work_of(app)->book.get();
     if (!book || request.battler < 0 || !app.battle_flg) return;
@@ -82,7 +82,7 @@ void show(GameLib& app, WaitingEffect& request, bool leads) {
         work_of(app)->marks.emplace_back(*object);
         return;
     }
-    // If all requests are forgotten meanwhile, this effect no longer changes the counters.
+    // If all requests have been cleared in the meantime, this effect must not change the counters.
     const auto unless_forgotten = [&work = *work_of(app),
                                    round = work_of(app)->round](auto action) {
         return [&work, round, action] {
@@ -93,8 +93,8 @@ void show(GameLib& app, WaitingEffect& request, bool leads) {
     effect.ends = unless_forgotten([&live] { --live; });
 }
 
-/// The parent of all effects of a battle, which are removed with it, whether they are over or not.
-/// Null outside of battles.
+/// Returns the parent object of all effects in a battle, or null outside battles. Removing it also
+/// removes effects that are still running.
 rt::Object* holder(GameLib& app, rt::Scene& scene) {
     if (!app.sys->game_btl_flg) return nullptr;
     auto& of_battle = work_of(app)->of_battle;
@@ -166,7 +166,8 @@ void draw_req_effect(GameLib& app) {
     gameSystem& sys = *app.sys;
     if (!work_of(app) || sys.requestEfectCounter <= 0) return;
     app.efe_req_wait_chk = false;
-    // Of several equal effects only one makes its sound: more would just be louder.
+    // If several identical effects start together, only one plays its sound. More would only be
+    // louder.
     std::vector<int> begun;
     for (WaitingEffect& request : work_of(app)->requests) {
         if (request.number == -1 || request.shown) continue;

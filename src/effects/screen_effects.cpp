@@ -26,7 +26,7 @@ void add(rt::Object& camera) {
 constexpr ScreenEffect kMoved[]{ScreenEffect::twirl, ScreenEffect::vortex, ScreenEffect::vignette,
                                 ScreenEffect::heat, ScreenEffect::trail};
 
-/// An effect of the camera, and its strength if that can be changed gradually.
+/// An effect of the camera, and its strength if it can be changed gradually.
 struct Part {
     PictureEffect* effect = nullptr;
     float* value = nullptr;
@@ -62,7 +62,7 @@ Part part_of(rt::Object& camera, ScreenEffect kind) {
     return {};
 }
 
-/// Moves an effect's strength by a step. Returns true once it has reached its target.
+/// Changes an effect's strength by one step. Returns true when it has reached its target.
 bool move(const Part& part, MovingEffect& moving) {
     if (moving.frames-- > 0) {
         *part.value += moving.step;
@@ -73,8 +73,8 @@ bool move(const Part& part, MovingEffect& moving) {
     return true;
 }
 
-/// Whether a visible character other than the leader is walking: a picture that fades would show
-/// that character twice.
+/// Whether a visible character other than the leader is walking. A cross-fade would show that
+/// character twice.
 bool others_walk(const GameLib& app, const std::bitset<kFieldCharacters>& seen) {
     for (int num = 0; num < kFieldCharacters; ++num) {
         const bool walks = num != app.plyIdx && seen[num] && !arrived(app, num);
@@ -83,8 +83,8 @@ bool others_walk(const GameLib& app, const std::bitset<kFieldCharacters>& seen) 
     return false;
 }
 
-/// Fades people in and out whom a scene or a talk brings or sends away. While the screen is
-/// covered, they appear and vanish at once. A leader who walks on meanwhile doesn't fade.
+/// Fades characters in and out when a scene or a conversation makes them appear or disappear. While
+/// the screen is covered, this happens immediately. A leader who keeps walking isn't faded.
 void dissolve_people(GameLib& app, rt::Object& camera) {
     constexpr int kFrames = 14, kAfterwards = 3;
     Dissolve* dissolve = camera.get<Dissolve>();
@@ -96,8 +96,8 @@ void dissolve_people(GameLib& app, rt::Object& camera) {
         now.seen[num] = now.people[num] && app.gchr_image_num[num] > 0 && app.gchr_alpha[num] > 0;
     }
     now.told = app.scr_msg_idx != -1 ? 0 : last.told + 1;
-    // Invisible characters, such as places that react to the party, don't start a fade: it would
-    // show people who walk meanwhile twice.
+    // Invisible characters, such as trigger areas, don't start a fade, because it would show
+    // walking characters twice.
     const auto changed = (now.people ^ last.people) & (now.seen | last.seen);
     const bool changes =
         now.scene != last.scene || changed.any() || (last.leapt && !others_walk(app, now.seen));
@@ -120,11 +120,12 @@ void dissolve_people(GameLib& app, rt::Object& camera) {
     const Vec2 dot = Vec2(sys.view_scale, -sys.view_scale) / Vec2(sys.draw->scene->picture);
     const Vec2 view(app.scr_x, app.scr_y), way = (view - now.view) * now.zoom * dot;
     dissolve->moved = rt::Vec4(way, now.zoom / sys.layer_zoom[1], 0);
-    constexpr float kSteps = 2.5F * kCell;  // over a longer distance it isn't the same walk
+    // A longer distance means that the leader was moved, not that the leader walked.
+    constexpr float kSteps = 2.5F * kCell;
     const Vec2 walk = here - now.leader;
     const float steps = std::hypot(walk.x, walk.y);
-    // Only a leader who walks is left out of the fade. Around one who stands still, other people
-    // would lose the parts of them that are there, and fade without a head.
+    // Only exclude the leader from the fade while walking. If the leader stands still, the excluded
+    // area would cut off parts of the characters nearby, such as their heads.
     const bool walks = seen && now.led && steps > 0 && steps < kSteps;
     const Vec2 middle = view + Vec2(sys.screen_width, sys.screen_height) / 2.0F - Vec2(30, 15);
     const auto on_picture = [&](Vec2 at) {
@@ -146,7 +147,8 @@ void screen_effects_init(GameLib& app) {
         app.sys->effects->book = std::make_shared<EffectBook>(machine->resources);
     }
     add<Bloom>(*camera);
-    add<Dissolve>(*camera);  // before effects that distort, or it would mix two distorted pictures
+    // Has to come before effects that distort, or it would mix two distorted images.
+    add<Dissolve>(*camera);
     add<Twirl>(*camera);
     add<Vortex>(*camera);
     add<Vignette>(*camera);
@@ -198,7 +200,7 @@ void ImageEffect::FadeOver(GameLib& app, int num, int x, int y) {
     if (!app.sys->effects || !shown || !in_sight || way <= kCell) return;
     FieldShown& field = app.sys->effects->field;
     field.leapt = true;
-    if (num == app.plyIdx) field.led = false;  // a jump is no walk
+    if (num == app.plyIdx) field.led = false;  // the leader was moved and didn't walk
 }
 
 void ImageEffect::End(GameLib& app) {
@@ -224,7 +226,7 @@ void ResetVortex(GameLib& app) {
     if (app.sys->effects) app.sys->effects->edges = {};
     for (const auto& component : camera->components()) {
         auto* effect = dynamic_cast<PictureEffect*>(component.get());
-        // Bloom belongs to the map.
+        // Keep the bloom, which belongs to the map.
         if (effect && !dynamic_cast<Bloom*>(effect)) effect->set_on(false);
     }
 }

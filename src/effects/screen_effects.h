@@ -3,30 +3,32 @@
 namespace seirinki {
 struct GameLib;
 
-// Effects with which events twist and tint the picture of the field. They sit on the camera of
-// layer 1 (effects/picture_effects.h); the functions here change them gradually to what an event
-// wants.
+// Effects that events use to distort and tint the field. They are components of the camera of layer
+// 1 (see effects/picture_effects.h). These functions change them gradually to the values that an
+// event requests.
 
-/// Puts the effects on layer 1's camera, switched off. Call it once, after `g2d_init`.
+/// Adds the effects to the camera of layer 1, switched off. Call once, after `g2d_init`.
 void screen_effects_init(GameLib& app);
 
 enum class ScreenEffect { twirl, vortex, vignette, heat, trail, sepia, invert };
 
 namespace ImageEffect {
 
-/// Changes an effect to the strength `target` within `frames` drawn field frames. With `mode` 0 an
-/// effect that is off stays off. Targets are degrees, or percent for vignette, heat and trail;
-/// sepia and inversion can only be switched on or, with `mode` 0, off.
+/// Changes an effect to the strength `target` within `frames` drawn field frames. If `mode` is 0,
+/// an effect that is off stays off. `target` is in degrees, or in percent for vignette, heat and
+/// trail. Sepia and inversion have no strength: they are switched off if `mode` is 0, otherwise on.
 void Request(GameLib& app, ScreenEffect effect, int mode, int target, int frames);
 
-/// Moves all effects on by a frame, and fades people in and out who appear or vanish in a scene.
+/// Advances all effects by one frame, and fades characters in and out when they appear or disappear
+/// in a scene.
 void Draw(GameLib& app);
 
-/// Call it before a scene puts a character at another place, in dots. If that is in view, the
-/// picture fades over, as if some time had passed, and the character doesn't jump.
+/// Call before a scene moves a character to another position (`x`, `y`), in pixels. If that is in
+/// view, the image cross-fades, as if some time had passed, so that the character doesn't visibly
+/// jump.
 void FadeOver(GameLib& app, int num, int x, int y);
 
-/// Returns gradually to the plain picture; sepia stays, as other tints do.
+/// Gradually removes all effects except sepia, which stays like other tints.
 void End(GameLib& app);
 
 /// Stops all gradual changes; the effects stay as they are.
@@ -34,7 +36,7 @@ void ResetImageEfeList(GameLib& app);
 
 }  // namespace ImageEffect
 
-/// Switches every effect of layer 1's camera off, fogs and fades included.
+/// Switches off all effects of layer 1's camera, including fogs and fades.
 void ResetVortex(GameLib& app);
 
 }  // namespace seirinki

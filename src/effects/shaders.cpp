@@ -8,10 +8,10 @@
 namespace seirinki {
 namespace {
 
-// Colours are multiplied by their opacity. `at` is the place in the picture, from (0, 0) at the
-// bottom left to (1, 1).
+// Colours have premultiplied alpha. `at` is the position in the image, from (0, 0) at the bottom
+// left to (1, 1) at the top right.
 
-/// Turns the picture by `_Angle` degrees in the middle, and less and less towards the edge of a
+/// Rotates the image by `_Angle` degrees at the centre, and gradually less towards the edge of a
 /// circle.
 constexpr std::string_view kTwirl = R"(
 uniform float _Angle;
@@ -25,7 +25,7 @@ void main() {
 }
 )";
 
-/// Turns the whole picture, most strongly halfway between its middle and its edge.
+/// Twists the whole image, most strongly halfway between its centre and its edge.
 constexpr std::string_view kVortex = R"(
 uniform float _Angle;
 void main() {
@@ -108,7 +108,7 @@ void main() {
 }
 )";
 
-/// Soft noise from 0 to 1. This code is put before that of each effect.
+/// Smooth noise from 0 to 1. This code is inserted before the code of each effect.
 constexpr std::string_view kNoise = R"(
 float dot_noise(vec2 p) {
     vec2 part = fract(p * vec2(0.1031, 0.1137));
@@ -174,7 +174,7 @@ void main() {
 }
 )";
 
-/// Keeps only what is brighter than most of the picture.
+/// Keeps only the parts that are brighter than most of the image.
 constexpr std::string_view kBright = R"(
 void main() {
     vec4 colour = texture(_MainTex, at);
@@ -221,8 +221,8 @@ constexpr Effect kEffects[] = {
     {"copy", kCopy},           {"dissolve", kDissolve},  {"trail", kTrail},
 };
 
-/// The complete code of each effect. Materials read it for as long as the program runs, so it has
-/// to stay in memory.
+/// The complete code of each effect. Materials use it while the program is running, so it has to
+/// stay in memory.
 std::vector<std::string> put_together() {
     std::vector<std::string> codes;
     for (const Effect& effect : kEffects) {

@@ -2,7 +2,7 @@
 
 namespace seirinki {
 
-/// Makes the shaders of src/effects available to all materials. Calling it again does nothing.
+/// Registers the shaders of src/effects, so that materials can use them. Further calls do nothing.
 void add_effect_shaders();
 
 }  // namespace seirinki

@@ -21,7 +21,7 @@ void ShownEffect::bend_time(float speed, float seconds) {
 }
 
 void ShownEffect::run_clock() {
-    // The last part of the time, in which the clock returns to its usual speed.
+    // The fraction of the time, at its end, in which the clock returns to normal speed.
     constexpr float kReturns = 0.4f;
     if (bent_.left <= 0) return;
     bent_.left -= scene().clock.real_delta * (pace ? *pace : 1);
@@ -47,8 +47,10 @@ void ShownEffect::start() {
         });
     }
     for (rt::Particles* one : particles_) {
-        constexpr float kDying = 0.3f;  // seconds for which the last particles count as busy
-        constexpr float kSeen = 0.7f;   // part of its life for which a particle seems to hurt
+        constexpr float kDying = 0.3f;  // seconds for which the effect still counts as busy because
+                                        // of its last particles
+        // Fraction of its lifetime for which a particle seems to hurt.
+        constexpr float kSeen = 0.7f;
         const rt::ParticleStyle& style = *one->style;
         const float throws = style.delay + (style.rate > 0 ? style.emits : 0);
         busy_until_ = std::max(busy_until_, throws + std::min(style.life.high, kDying));

@@ -15,30 +15,32 @@ namespace seirinki {
 struct GameLib;
 class ShownEffect;
 
-/// Something that an effect does besides throwing particles, such as shaking the camera.
+/// An action of an effect other than emitting particles, such as shaking the camera.
 struct Cue {
     float at = 0, lasts = 0;                                 ///< seconds
     std::function<void(ShownEffect&)> begins;                ///< once
     std::function<void(ShownEffect&, float share)> goes_on;  ///< in every frame, from 0 to 1
-    std::function<void(ShownEffect&)> ends;                  ///< also when the effect is cut short
-    bool of_target = false;  ///< happens to every target, not once for all
-    bool restless = false;   ///< moves the picture or makes it flicker
+    std::function<void(ShownEffect&)> ends;  ///< also called when the effect is interrupted
+    bool of_target = false;                  ///< runs for every target, not once for all targets
+    bool restless = false;                   ///< moves the camera or causes flicker
 };
 
-/// Where an effect stands if it belongs to a fighter.
+/// Where an effect is placed on a fighter.
 enum class Stand { centre, feet };
 
-/// What an effect's file says about the effect as a whole.
+/// The settings in an effect's file that apply to the whole effect.
 struct EffectPlan {
     Stand stand = Stand::centre;
-    bool covers_all = false;  ///< painted over every fighter
-    float hits = 0;           ///< when its blow lands, in seconds; what begins then is the hit
-    float grips = -1;         ///< when the target begins to suffer, if before the blow; or -1
+    bool covers_all = false;  ///< drawn in front of all fighters
+    float hits = 0;  ///< time of the hit in seconds; parts that start at or after this time belong
+                     ///< to the hit
+    /// When the target's pain animation starts, if that is before the hit; otherwise -1.
+    float grips = -1;
     std::vector<Cue> cues;
 };
 
-/// Sits on the root object of every effect that is shown: starts the effect after its wait, runs it
-/// at the battle's speed, and removes it when the last particle is gone.
+/// Component on the root object of every effect that is shown. Starts the effect after its delay,
+/// runs it at the battle's speed, and removes it when the last particle is gone.
 class ShownEffect : public rt::Component {
   public:
     std::shared_ptr<EffectPlan> plan = std::make_shared<EffectPlan>();
@@ -46,21 +48,23 @@ class ShownEffect : public rt::Component {
     // The code that shows the effect sets these.
     GameLib* app = nullptr;
     int actor = -1, target = -1;  ///< battlers, -1 for none
-    bool leads = true;    ///< if false, it makes no sound and leaves clock, camera and light alone
-    bool misses = false;  ///< the attack misses, so the effect leaves out the hit
-    float wait = 0;       ///< seconds before it begins
-    const float* pace = nullptr;  ///< how fast its time goes; null for the usual speed
-    std::function<void()> lands;  ///< once, when its blow lands
-    std::function<void()> ends;   ///< once, when it is over
+    /// If false, it has no sound and doesn't affect the clock, camera and light.
+    bool leads = true;
+    bool misses = false;  ///< the attack misses, so the parts of the effect for the hit are skipped
+    float wait = 0;       ///< delay in seconds
+    const float* pace = nullptr;  ///< speed factor for its time; null = normal speed
+    std::function<void()> lands;  ///< called once, when the effect hits
+    std::function<void()> ends;   ///< called once, when the effect is over
 
     float time() const { return time_; }
     bool loops() const;
-    /// Whether it still does more than fade out.
+    /// Whether the effect is still active and not just fading out.
     bool busy() const { return !loops() && time_ < busy_until_; }
-    /// Whether its particles still seem to hurt the target; at their end they only fade.
+    /// Whether its particles still look as if they hurt the target. Towards their end, they only
+    /// fade out.
     bool burns() const { return time_ < burns_until_; }
-    /// Runs the game's clock at this speed for some seconds of real time, fewer in a fast battle.
-    /// After slow motion the clock returns gradually to its usual speed.
+    /// Runs the game's clock at `speed` for `seconds` of real time (shorter if battles are set to
+    /// run faster). After slow motion, the clock gradually returns to normal speed.
     void bend_time(float speed, float seconds);
 
   protected:
@@ -89,7 +93,7 @@ class ShownEffect : public rt::Component {
     float time_ = 0, busy_until_ = 0, burns_until_ = 0;
     struct {
         float speed = 1, seconds = 0, left = 0;
-    } bent_;  ///< what it does to the clock
+    } bent_;  ///< its current change to the speed of the clock
     bool begun_ = false;
 };
 

@@ -15,7 +15,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kBeforeDamage = 24, kBetweenHits = 10;  // frames, if no effects are shown
+constexpr int kBeforeDamage = 24, kBetweenHits = 10;  // frames; used if no effects are shown
 
 bool is_left_out(const GameLib& app, const WorkEffect& effect) {
     return effect.fine && picture_quality(app) == PictureQuality::low;
@@ -30,7 +30,7 @@ EffectRequest request_at(const Vec3& place, int number, int wait) {
             .wait = wait};
 }
 
-/// Shows one effect for all targets, in their middle.
+/// Shows a single effect for all targets, in the middle between them.
 int show_over(GameLib& app, const WorkEffect& effect, std::span<const int> targets, int wait) {
     const Stand stand = effect_book(app)->plan(effect.number).stand;
     Vec3 sum(0);
@@ -43,7 +43,7 @@ int show_over(GameLib& app, const WorkEffect& effect, std::span<const int> targe
     return effect_request_sub(app, request_at(sum / count, effect.number, wait + effect.wait));
 }
 
-/// When the last effect of a skill lands, in frames.
+/// Returns the frame in which the last effect of a skill hits.
 int last_landing(const GameLib& app, const SkillLook& look) {
     int last = 0;
     for (const WorkEffect& effect : look.effects) {
@@ -52,14 +52,15 @@ int last_landing(const GameLib& app, const SkillLook& look) {
     return last;
 }
 
-/// Frames by which the effects wait for an attacker who strikes by hand and has to reach the target
-/// first. 0 for magic, support and items.
+/// Returns how many frames the effects have to wait until an attacker in close combat has reached
+/// the target. Returns 0 for magic, support skills and items.
 int time_to_arrive(const GameLib& app, int index) {
     if (index >= kSkillWorks || IsSkillTypeMagic(index) || IsSupportTypeSkill(index)) return 0;
     return std::max(kBeforeDamage - last_landing(app, effect_book(app)->look(index)), 0);
 }
 
-/// Shows an item in the user's hand and on its way to the targets, until its own effects begin.
+/// Shows an item in the user's hand and then flying to the targets, until the item's own effects
+/// start.
 void show_throw(GameLib& app, std::span<const int> targets) {
     const bool harms = IsBtlEnemy(app, targets.front());
     const int thrown = effect_book(app)->number_of(harms ? "thrown-bomb" : "thrown-bottle");
@@ -90,8 +91,8 @@ int show_skill(GameLib& app, int index, std::span<const int> targets, int wait) 
     if (index >= kSkillWorks && wait > 0) show_throw(app, targets);
     wait += time_to_arrive(app, index);
     int first = -1;
-    bool hits = false;  // whether `first` is an effect that hits: such an effect is preferred
-    // Whether single hits have effects: then nothing waits for the effects around them.
+    bool hits = false;  // whether `first` is an effect that hits; these are preferred
+    // Whether individual hits have effects. If so, the battle doesn't wait for the other effects.
     bool each = false;
     for (const WorkEffect& effect : book->look(index).effects) {
         if (is_left_out(app, effect)) continue;

@@ -27,8 +27,8 @@ struct Cloud {
     int look;
 };
 
-/// The sky is a drifting grid of places for clouds. It repeats with the world, which wraps around,
-/// so that there is no seam.
+/// The sky is a drifting grid of cloud positions. It repeats at the same distance as the world,
+/// which wraps around, so that there is no visible seam.
 struct Sky {
     static constexpr int kColumns = 16, kRows = 20;
     static constexpr float kRound = 262 * 60, kWide = kRound / kColumns, kHigh = kRound / kRows;
@@ -66,10 +66,11 @@ void draw_wake(GameLib& app, Vec2 scroll) {
     } else if (app.sysTim % 2 == 0 && wake.size() > 1) {
         wake.pop_back();
     }
-    // Draws broken water between two crests that spread apart.
+    // Draw foamy water between two crests that spread apart.
     const auto width = [](std::size_t i) { return kHull + kOpens * static_cast<float>(i); };
     const auto across = [&](std::size_t i) {
-        // Points to both sides that decide on the direction, for smooth bends.
+        // Number of neighbouring points on each side that determine the direction, for smooth
+        // curves.
         constexpr std::size_t kBend = 3;
         const Vec2 way =
             wake[i < kBend ? 0 : i - kBend] - wake[std::min(i + kBend, wake.size() - 1)];
@@ -77,7 +78,7 @@ void draw_wake(GameLib& app, Vec2 scroll) {
         return length > 1 ? Vec2(-way.y, way.x) / length : Vec2(0, 1);
     };
     for (std::size_t i = 0; i + 1 < wake.size(); ++i) {
-        // The foam rises behind the hull and fades further back.
+        // The foam becomes stronger behind the hull and fades out further back.
         const auto fades = [&](std::size_t at) {
             const float rises = std::min(1.0F, static_cast<float>(at) / kStern);
             return rises * (1 - static_cast<float>(at) / static_cast<float>(wake.size() - 1));

@@ -5,31 +5,31 @@
 namespace seirinki {
 struct GameLib;
 
-// Arenas. Events run the battles of the four cups, see `recipes.txt`. メテオジム has a screen of
-// its own: there the party fights a trial, three teams at a level that the player chooses. Its
-// levels open one after the other.
+// The arenas. The four cups are run by event scripts (see `recipes.txt`). The arena メテオジム has
+// its own screen, where the player selects the level of a trial: a series of battles against three
+// teams. Winning a trial unlocks the next level.
 
-/// Counts a victory in a cup's series of five battles: the saved game keeps the most that the party
-/// has won in a row.
+/// Counts a victory in a cup's series of five battles. The save stores the highest number of
+/// victories in a row.
 void count_arena_win(GameLib& app);
 
-int GetArenaSelectMax(const GameLib& app);  ///< levels open now
-/// How many levels victories can open: all but the last two until the player has seen the ending.
+int GetArenaSelectMax(const GameLib& app);  ///< number of unlocked trial levels
+/// Returns how many levels can be unlocked by victories: all except the last two until the player
+/// has seen the ending.
 int GetArenaLevelNum(const GameLib& app);
 bool ChkArenaClear(const GameLib& app, int level);
-int GetArenaLvCap(int level);  ///< the level of a trial's enemies; -1 beyond the last trial
-/// The level of all enemies if this battle belongs to a trial, else -1.
+int GetArenaLvCap(int level);  ///< level of the enemies in a trial, or -1 if there is no such trial
+/// Returns the level of all enemies if this battle belongs to a trial, otherwise -1.
 int trial_level(const GameLib& app);
-/// Whether this is the first battle of a trial. After a defeat in it the party starts again with
-/// the first team; after a defeat in a later battle it meets the same team again.
+/// Whether this is the first battle of a trial. If the party loses it, the trial starts again with
+/// the first team. If the party loses a later battle, it fights the same team again.
 bool is_first_of_trial(const GameLib& app);
 std::string GetArenaTeamName(int level, int team);
 int GetArenaCoin(int level);
-/// The level that a weapon or armour has when an event gives it away as a prize; 0 for any other
-/// item.
+/// Returns the level of a weapon or armour that an event gives as a prize, or 0 for any other item.
 int GetArenaBuguSetLv(int item);
 
-/// Tells the event that opened the screen what the player has chosen: a level, or `kNoTrial` for no
+/// Stores the player's choice for the event that opened the screen: a level, or `kNoTrial` for no
 /// battle.
 void choose_trial(GameLib& app, int level);
 inline constexpr int kNoTrial = 99;

@@ -20,11 +20,11 @@ namespace {
 
 constexpr Track kTracks[] = {Track::free, Track::premium};
 
-/// Whether the premium pass was unlocked, as this saved game knows it.
+/// A copy of `place::premium_pass_on` in each save, in case the system record is lost.
 constexpr Place kPremiumRemembered = place::save_byte(6520);
 
-/// The state of the day's first victory. Its points belong to the saved game: when the player
-/// doesn't save after it, they are lost, and the next victory of the day brings them.
+/// State of the first victory of the day. Its points are stored in the save. If the player doesn't
+/// save after the victory, the points are lost, and the next victory of the day gives them again.
 enum FirstVictory : int { kStillToCome, kWon, kSaved };
 
 void remember_pass(GameLib& app, int) {
@@ -32,13 +32,13 @@ void remember_pass(GameLib& app, int) {
     if (get(app, place::daily_mark) == kWon) set(app, place::daily_mark, kSaved);
 }
 
-/// Called when another game begins or a saved one is loaded: forgets a first victory that wasn't
-/// saved.
+/// Resets a first victory that wasn't saved. Called after a new game has started or a save has been
+/// loaded.
 void forget_lost_victory(GameLib& app) {
     if (get(app, place::daily_mark) == kWon) set(app, place::daily_mark, kStillToCome);
 }
 
-/// The saved value that tells whether a reward was taken.
+/// Returns where the game stores whether a reward has been taken.
 Place taken_mark(int level, Track track) {
     const auto& shared =
         track == Track::free ? GDAT::btlPassShareSaveReward : GDAT::pbtlPassShareSaveReward;
@@ -59,7 +59,7 @@ struct Reward {
 };
 
 Received take(GameLib& app, const std::vector<Reward>& asked) {
-    constexpr int kStrength = 20;  // of weapons and armour
+    constexpr int kStrength = 20;  // level of weapons and armour
     Purchase together(app);
     std::vector<ItemCount> rewards;
     for (const auto& [level, track] : asked) {

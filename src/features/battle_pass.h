@@ -7,20 +7,22 @@
 namespace seirinki {
 struct GameLib;
 
-// The battle pass: a hundred levels, each with a reward for everybody and one for those who have
-// unlocked the premium pass. Some rewards can be taken only once, however many games are saved.
+// The battle pass: a hundred levels, each with a free reward and a premium reward. The player has
+// to unlock the premium pass to get the premium rewards. Some rewards can be taken only once across
+// all saves.
 
 enum class Track : int { free, premium };
 
 inline constexpr int kPassLevels = 100, kPassPointsPerLevel = 100, kPremiumPassPrice = 800;
 
 int GetNowBtlPassLv(const GameLib& app);
-/// Points gained within the level; the full `kPassPointsPerLevel` at the last one.
+/// Returns the points gained since the current level was reached, or `kPassPointsPerLevel` at the
+/// last level.
 int GetNowBtlPassExp(const GameLib& app);
 
-/// What brings points, and how many. Most come from the story's quests, so that the rewards suit
-/// the party's strength when it gets there. A player who does other things as well reaches the last
-/// level by the end of the story.
+/// Achievements that give points, with the number of points. Most points come from story quests, so
+/// that the rewards match the party's strength at that time. Players who also do other things reach
+/// the last level by the end of the story.
 enum class PassStep : int {
     story_quest = 100,
     request = 40,
@@ -29,29 +31,27 @@ enum class PassStep : int {
     hunt = 15
 };
 void advance_pass(GameLib& app, PassStep step);
-/// Starts counting story quests and the first victory of each day. Also lets each saved game
-/// remember the premium pass: when the record that all saved games share has lost it, loading a
-/// game restores it.
+/// Starts counting story quests and the first victory of each day. Also copies the state of the
+/// premium pass into each save. If the system record is lost, loading a save restores it.
 void pass_init(GameLib& app);
 void BtlPassCounterAdd(GameLib& app, int points);
-/// Gives the points for finished story quests to games from a version in which the story brought
-/// none.
+/// Adds the points for finished story quests to saves from older versions, in which story quests
+/// gave no points.
 void count_story_for_pass(GameLib& app);
 void count_victory_for_pass(GameLib& app);
 
 bool IsPremiumPassOn(const GameLib& app);
-/// Buys the premium pass; false when that could not be stored.
+/// Buys the premium pass. Returns false if the purchase couldn't be stored.
 bool PremiumPassUnLock(GameLib& app);
 
-/// Whether a reward was taken. Levels count from 0.
+/// Whether a reward has been taken. Levels start at 0.
 bool IsEndBtlPass(const GameLib& app, int level, Track track);
-/// Whether a reward's level is reached and the reward can be taken.
+/// Whether the player has reached the reward's level and can take the reward.
 bool IsClearBtlPass(const GameLib& app, int level, Track track);
 bool IsBtlPassMissionCleared(const GameLib& app);
 
-/// Takes a reward.
 Received BtlPassHousyuuSet(GameLib& app, int level, Track track);
-/// Takes all rewards that wait, as far as there is room.
+/// Takes all available rewards for which there is room.
 Received BtlPassHousyuuSet(GameLib& app);
 
 }  // namespace seirinki

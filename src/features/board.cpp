@@ -18,7 +18,7 @@ namespace {
 
 using Quest::QuestDat;
 
-/// The notices on this town's board, in the order of the quest book.
+/// Returns the notices on this town's board, in the order of the quest book.
 std::vector<QuestDat> notices(const GameLib& app) {
     const int town = get(app, place::place_name) - 1;
     std::vector<QuestDat> here = Quest::GetInfo(app, true);
@@ -35,16 +35,17 @@ std::vector<QuestDat>::const_iterator shown(const GameLib& app, const std::vecto
         all, [&](const QuestDat& one) { return Quest::id_of(one.quest_no) == quest; });
 }
 
-/// Shows a notice. Its first answer takes the reward and is greyed until the quest is done; the
-/// second turns to the next notice and is greyed when there is no other.
+/// Shows a notice. The first answer takes the reward, and is greyed out until the quest is
+/// finished. The second answer shows the next notice, and is greyed out if there is no other
+/// notice.
 void show(GameLib& app, const QuestDat& quest, bool alone) {
     set(app, place::quest_board, Quest::id_of(quest.quest_no) + 1);
     set(app, place::choice_marks[0], quest.quest_status != Quest::cleared);
     set(app, place::choice_marks[1], alone);
 }
 
-/// Gives the reward of a quest and prepares what the event says about it. True when the party has
-/// taken the reward; then the notice disappears.
+/// Gives the reward of a quest and prepares the event's message about it. Returns true if the party
+/// has received the reward. The notice then disappears.
 bool take_reward(GameLib& app, const QuestDat& quest) {
     constexpr int kTaken = 1, kLeft = 2;
     const ItemCount reward = Quest::GetSubItem(quest.quest_no);

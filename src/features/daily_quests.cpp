@@ -29,8 +29,9 @@ std::string_view habitat_at(int position) {
     return MSTR::seisoku_point_name[-GDAT::mon_zukan_narabi_tbl2[position] - 2];
 }
 
-/// Whether a habitat suits a new hunt: it is known, no other hunt has it, and it is the land around
-/// a town, which the party can always reach again. `position` is its place in the monster book.
+/// Whether a new daily quest can use this habitat. The player has to know the habitat, no other
+/// daily quest may use it, and it has to be the area around a town, because the party can always
+/// return there. `position` is the habitat's position in the monster book.
 bool can_hunt(const GameLib& app, int position) {
     if (!habitat_at(position).ends_with("周辺") || !IsZuaknMapNameDraw(app, position)) return false;
     for (int other = 0; other < kDailyQuests; ++other)
@@ -42,7 +43,8 @@ bool accepted(const GameLib& app, int number) {
     return get(app, place::daily_quest_accepted[number]) || get(app, place::option_accept_daily);
 }
 
-/// Draws a habitat that no other hunt has; 0 while too few are known.
+/// Picks a random habitat that no other daily quest uses. Returns 0 if the player doesn't know
+/// enough habitats.
 int draw_ground(GameLib& app) {
     std::vector<int> grounds;
     for (const int position : GDAT::monsterGroupZukanIdxTbl)
@@ -58,8 +60,8 @@ DailyQuest daily_quest(const GameLib& app, int number) {
     if (habitat == 0) return {};
     DailyQuest quest{get(app, state_of(number)), std::string(habitat_at(habitat)),
                      std::max(0, kGoal - get(app, count_of(number)))};
-    // A hunt that another saved game was paid for today is over here as well: it would bring
-    // nothing.
+    // If another save has already received today's reward for this quest, the quest is over in this
+    // save, too, because it would give no reward.
     if (get(app, place::daily_quests_done[number])) quest.status = Quest::rewarded;
     return quest;
 }

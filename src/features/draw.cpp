@@ -26,8 +26,8 @@ namespace {
 
 constexpr int kBox = 0;
 
-/// The chance of drawing one of so many copies, in percent. It is cut off after three decimals, as
-/// the text below the list tells the player.
+/// Returns the chance of drawing one of `copies` copies, in percent. The number is cut off after
+/// three decimals, as explained to the player below the list.
 std::string percent_of(const GameLib& app, int copies) {
     const int thousandths = 100'000 * copies / std::max(1, GetGatyaBoxAmount(app, kBox));
     char percent[16];
@@ -97,8 +97,8 @@ std::string written_price(const DrawPrice& price) {
            std::to_string(price.amount) + (price.tickets ? "枚" : "個");
 }
 
-/// The first item that might not fit into the bag after so many draws, or -1. For gear, this is the
-/// first weapon or armour of all.
+/// Returns the first item that might not fit into the bag after this many draws, or -1. For
+/// equipment, this is always the first weapon or armour in the table.
 int TryGetGatyaOverItem(const GameLib& app, int count) {
     int pieces[2]{};
     int prize = 0;
@@ -110,7 +110,7 @@ int TryGetGatyaOverItem(const GameLib& app, int count) {
             return row.item;
         }
     }
-    // A box that is refilled between these draws can bring any kind of gear.
+    // If the box is refilled between these draws, the prizes can include any equipment.
     const bool refills = GetGatyaBoxAmount(app, kBox) < count;
     for (const Gear gear : {Gear::armour, Gear::weapon}) {
         const int room = std::max(0, get_now_gear_max(app, gear) - get_have_gear_num(app, gear));
@@ -214,7 +214,7 @@ void merge_drawn_gear(GameLib& app) {
             const BoxPrize prize = box[row];
             const int more = std::max(0, get(app, place::draw_counts[prize.slot]) - 1);
             const int drawn = prize.strength + more * SYSDAT::gatya_wep_add_tbl[prize.rank];
-            const int forged = gear_level(app, gear, position);  // what the player has added
+            const int forged = gear_level(app, gear, position);  // levels that the player has added
             set_gear_param(app, gear, piece.record, gear_part::level,
                            std::min(GetSoubiLvMax(), std::max(drawn, forged)));
         };

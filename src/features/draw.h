@@ -8,27 +8,28 @@ namespace seirinki {
 struct GameLib;
 struct HaveItem;
 
-// The crafting draw: gear comes out of a box in which every prize lies a few times. What is drawn
-// is gone until the box is empty or the player fills it again. Each saved game has a box of its
-// own.
+// The crafting draw, which gives the party random equipment from a box. The box has several copies
+// of each prize. A drawn copy is gone until the box is refilled, either because it is empty or
+// because the player asks for it. Each save has its own box.
 
-// How many copies of a prize are left in the box, and of all prizes together. A prize is a row of
-// the box's table.
+// Return how many copies are left in the box: of one prize, and of all prizes together. `prize` is
+// a row in the table of prizes.
 int GetGatyaBoxItemNum(const GameLib& app, int box, int prize);
 int GetGatyaBoxAmount(const GameLib& app, int box);
-/// The chance of a prize for its row in the box's list: "『出現確率　1.801％(2/111)』".
+/// Returns the chance of a prize as text for the list of prizes: "『出現確率　1.801％(2/111)』".
 std::string GetGatyaKakurituText(const GameLib& app, const HaveItem& row);
-/// How likely the next prize is of a rank: "13.513％".
+/// Returns the chance that the next prize has this rank: "13.513％".
 std::string chance_of_rank(const GameLib& app, int rank);
 
-/// Draws a prize at random, likelier the more copies of it are left. An empty box is filled first.
-/// The prize stays in the box until the caller counts it in `draw_counts`.
+/// Picks a random prize. Each remaining copy has the same chance. Refills the box first if it is
+/// empty. The caller has to count the prize in `draw_counts` to remove it from the box.
 int get_gatya_item(GameLib& app, int box);
-/// Fills the box.
+/// Refills the box.
 void ResetGatyaBox(GameLib& app, int box);
 
-/// The price of one draw or of ten at once: tickets when there are enough, else star stones. Ten
-/// tickets bring ten prizes, the stones for ten bring eleven.
+/// The price of one draw or of ten draws at once. The player pays with tickets, or with star stones
+/// if there aren't enough tickets. Ten tickets give ten prizes, but the star stones for ten draws
+/// give eleven.
 struct DrawPrice {
     int count;
     int amount;
@@ -39,32 +40,32 @@ DrawPrice draw_price(const GameLib& app, bool ten);
 struct DrawText {
     std::string text, sub;
 };
-/// Why the party can't draw at this price: it has too few stones, or the prizes might not fit into
-/// the bag. None when it can.
+/// Returns why the party can't draw at this price: it doesn't have enough star stones, or the
+/// prizes might not fit into the bag. Returns no value if it can draw.
 std::optional<DrawText> draw_refusal(const GameLib& app, const DrawPrice& price);
-/// The question that the player answers before the draw.
+/// Returns the question that the player has to confirm before the draw.
 DrawText draw_question(const GameLib& app, const DrawPrice& price);
 
-/// Pays, draws and stores the game. Returns the prizes in the order in which they were drawn; none
-/// when the game could not be stored, and then nothing has changed.
+/// Pays, draws the prizes and saves. Returns the prizes in the order in which they were drawn. If
+/// saving fails, returns no prizes, and nothing has changed.
 std::vector<int> SetGatyaReslut(GameLib& app, const DrawPrice& price);
-/// Refills the box because the player wants it; false when that could not be stored.
+/// Refills the box at the player's request. Returns false if the change couldn't be stored.
 bool reset_draw(GameLib& app);
 
-// After a draw with a prize of the two highest ranks, the player can share the news with others.
-// The first time brings star stones.
+// Whether the player can share the result of this draw, which is possible for prizes of the two
+// highest ranks. Sharing for the first time gives star stones.
 bool IsSharePostReq(const GameLib& app);
 std::string GetShareText(const GameLib& app);
 std::string GetSharePostGatyaMsg(const GameLib& app);
 void RequestSharePost(GameLib& app);
 
-/// For saved games from a version that kept every drawn piece: leaves one piece of each kind, with
-/// a higher level the more of them were drawn. Happens once for each saved game.
+/// Updates saves from older versions, which kept every drawn piece of equipment. Leaves one piece
+/// of each kind, and raises its level for each further copy that was drawn. Runs once per save.
 void merge_drawn_gear(GameLib& app);
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
-/// The chance of a prize, in percent.
+/// Returns the chance of a prize, in percent.
 double GetGatyaPercent(const GameLib& app, int box, int prize);
 
 }  // namespace seirinki

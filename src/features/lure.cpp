@@ -37,7 +37,7 @@ int GetMayoseLv(const GameLib& app) {
 void SetMayoseLv(GameLib& app, int level) { set(app, place::lure_level[GetMayoseIdx(app)], level); }
 
 bool IsMayoseGaugeOpen(GameLib& app) {
-    constexpr int kOpensAll = 12;  ///< the kind of statue, as `@feature lure` asks for it
+    constexpr int kOpensAll = 12;  ///< kind of statue, from the script command `@feature lure`
     if (get(app, place::feature_kind) != kOpensAll || is_full(app)) return false;
     set(app, place::lure_gauge[GetMayoseIdx(app)], kFull);
     return true;
@@ -48,7 +48,9 @@ bool IsMayoseBattleOK(const GameLib& app, Lured who) {
 }
 
 void MayoseBattleSet(GameLib& app, Lured who) {
-    constexpr int kRare = 315;  // a higher group only where metal enemies join battles
+    // The first group of rare enemies. The groups after it are used where metal enemies join
+    // battles.
+    constexpr int kRare = 315;
     const int group =
         who == Lured::rare
             ? std::clamp(kRare + haichi_metal_idx(app, Count::most), kRare, kLastPreciousLure)

@@ -5,30 +5,30 @@
 namespace seirinki {
 struct GameLib;
 
-// The magic statues (魔寄せ). At a statue, the player sets how often monsters attack around it, or
-// calls some at once: for three battles in a row, or, for star stones, for one battle against rare
-// monsters.
+// Magic statues (魔寄せ). At a statue, the player can change how often monsters attack in the area
+// around it. The player can also call monsters immediately: for three battles in a row, or, for
+// star stones, for one battle against rare monsters.
 
-/// The number under which the game saves the level and the gauge of the statue whose area the party
-/// is in.
+/// Returns the index of the statue for the party's area in `place::lure_level` and
+/// `place::lure_gauge`.
 int GetMayoseIdx(const GameLib& app);
-/// The levels to choose from: 0 no monsters, 1 half as many as usual, 2 usual, 3 double, 4 triple.
-/// 0 and 4 are there once the gauge is full.
+/// Returns the available encounter rates: 0 = no monsters, 1 = half, 2 = normal, 3 = double, 4 =
+/// triple. The rates 0 and 4 are available only once the gauge is full.
 std::vector<int> GetMayoseLvTbl(const GameLib& app);
 int GetMayoseLv(const GameLib& app);
 void SetMayoseLv(GameLib& app, int level);
-/// Fills the gauge at the first visit, unless the statue is a `@small-lure`. True when this call
-/// has filled it.
+/// Fills the gauge on the first visit, unless the statue is a `@small-lure`. Returns true if this
+/// call has filled the gauge.
 bool IsMayoseGaugeOpen(GameLib& app);
 
-/// Which monsters to call: rare ones, which give much experience, or some that live here.
+/// The monsters to call: rare ones, which give a lot of experience, or some that live nearby.
 enum class Lured { rare, nearby };
-/// Whether the party has enough star stones to call them.
+/// Whether the party has enough star stones to call these monsters.
 bool IsMayoseBattleOK(const GameLib& app, Lured who);
-/// Chooses the monsters; the event then starts the battle with `@battle 300`.
+/// Selects the monsters. The event script then starts the battle with `@battle 300`.
 void MayoseBattleSet(GameLib& app, Lured who);
-/// Takes the price of a battle against rare monsters, and stores it together with what the battle
-/// has brought. Called once after each battle; after a defeat or an escape it takes nothing.
+/// Takes the price of a battle against rare monsters, and saves it together with the rewards of the
+/// battle. Call once after each battle. After a defeat or an escape, the battle is free.
 void pay_for_lure(GameLib& app);
 
 }  // namespace seirinki

@@ -6,22 +6,22 @@
 namespace seirinki {
 struct GameLib;
 
-// Milestones for great damage, which the player can share with others. Each one brings star stones
-// once, however many games are saved.
+// Milestones for high damage in a single hit, which the player can share with others. Sharing a
+// milestone gives star stones, but only once across all saves.
 
-/// Starts watching for blows that deal more damage than any before.
+/// Starts checking whether a hit sets a new damage record.
 void milestones_init();
 
-/// The milestone that the player should be asked to share, once after each such blow; none when
-/// sharing is switched off.
+/// Returns the milestone that the game should offer to share now. Returns each record only once,
+/// and nothing if sharing is switched off.
 std::optional<int> milestone_news(GameLib& app);
 
-/// The damage as the player reads it: "５０００００"
+/// Returns the damage as shown to the player: "５０００００"
 std::string milestone_damage(int milestone);
 int milestone_stones(int milestone);
 
-/// Shares the milestone and gives its star stones. When these could not be stored, the player is
-/// asked again.
+/// Shares the milestone and gives its star stones. If the star stones couldn't be stored, the game
+/// offers to share the milestone again.
 void share_milestone(GameLib& app, int milestone);
 void decline_milestone(GameLib& app, int milestone);
 

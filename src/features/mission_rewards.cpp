@@ -14,7 +14,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kStrength = 20;  ///< of weapons and armour
+constexpr int kStrength = 20;  ///< level of weapons and armour
 
 const SharedReward* shared(int mission) {
     const auto& all = GDAT::missionShareSaveReward;
@@ -22,7 +22,8 @@ const SharedReward* shared(int mission) {
     return found == all.end() ? nullptr : &*found;
 }
 
-/// The part of the list where a mission stands: 0 its reward waits, 1 under way, 2 finished.
+/// Returns the part of the list to which a mission belongs: 0 = reward available, 1 = in progress,
+/// 2 = finished.
 int group(const GameLib& app, int mission) {
     if (reward_waits(app, mission)) return 0;
     return IsEndMission(app, mission) ? 2 : 1;

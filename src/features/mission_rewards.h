@@ -7,20 +7,20 @@
 namespace seirinki {
 struct GameLib;
 
-// What missions pay (their counters are in features/missions.h).
+// The rewards of missions. For the progress of missions, see features/missions.h.
 
-/// The missions of a tab in the order of the list: first those whose reward waits, then those under
-/// way, the most advanced first, then the finished ones. The last mission pays for the whole tab
-/// and stays at the end.
+/// Returns the missions of a tab in display order: first those with an available reward, then those
+/// in progress, starting with the most advanced, then the finished ones. The last mission rewards
+/// the player for the whole tab and always comes last.
 std::vector<int> TrophyListInit(const GameLib& app, int tab);
-/// The missions whose reward waits, of all open tabs.
+/// Returns the missions with an available reward in all unlocked tabs.
 std::vector<int> waiting_missions(const GameLib& app);
-/// Whether a reward of a mission or of the battle pass waits.
+/// Whether a mission or the battle pass has an available reward.
 bool rewards_wait(const GameLib& app);
 
-/// Takes the rewards of these missions as far as there is room. Each also brings points for the
-/// battle pass. Rewards that exist only once for all saved games are stored at once, together with
-/// the game.
+/// Takes the rewards of these missions, if there is room for them. Each reward also gives points
+/// for the battle pass. Rewards that can be taken only once across all saves are stored
+/// immediately, together with the save.
 Received MissionHousyuuSet(GameLib& app, const std::vector<int>& missions);
 
 }  // namespace seirinki

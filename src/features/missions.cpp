@@ -13,17 +13,18 @@ namespace {
 
 constexpr int kTabs = 4, kEndless = 10'000;
 
-/// Whether the counter of a mission stands still: the mission is reached and can't be repeated.
+/// Whether the counter of a mission has stopped, because the mission is complete and can't be
+/// repeated.
 bool IsMissionUpdateStop(const GameLib& app, int mission) {
     if (!IsClearMission(app, mission)) return false;
     const int limit = GDAT::panelMissionData[mission].limit;
     return limit != kEndless && get(app, place::mission_clears[mission]) + 1 >= limit;
 }
 
-/// Which missions a deed counts for.
+/// The missions that make progress when the party does something.
 struct Counted {
     Deed deed;
-    std::array<int, 4> missions;  ///< ends with the first -1
+    std::array<int, 4> missions;  ///< -1 = no more missions
 };
 constexpr Counted kCounted[] = {
     {Deed::changed_options, {mission::options, -1}},

@@ -1,12 +1,12 @@
 #pragma once
 
-// Panel missions: forty goals in four tabs of ten. The tenth of each tab counts the other nine and
-// opens the next tab.
+// Panel missions: forty goals in four tabs of ten. The tenth mission of each tab is to complete the
+// other nine, and unlocks the next tab.
 
 namespace seirinki {
 struct GameLib;
 
-/// Missions that count something, by their number.
+/// The numbers of missions whose progress is counted.
 namespace mission {
 inline constexpr int options = 0, help = 1, tactics = 2, roulette = 3, shopping = 4,
                      energy_skills = 5;
@@ -25,22 +25,22 @@ inline constexpr int boxes_150 = 34, elements_60 = 35, compound_8 = 36, grand_en
 
 inline constexpr int kMissionsPerTab = 10;
 
-/// Starts counting what the party does for the missions.
+/// Starts counting the party's actions that are progress for missions.
 void missions_init();
 
-/// Adds to the counter of a mission, unless the mission is reached and can't be repeated.
+/// Adds to the counter of a mission, unless the mission is complete and can't be repeated.
 void PanelMissionCounterAdd(GameLib& app, int mission, int amount);
 
 bool IsClearMission(const GameLib& app, int mission);
-/// How often the reward of a mission was taken. Rewards that exist only once for all saved games
-/// are counted for all of them together.
+/// Returns how often the reward of a mission has been taken. Rewards that can be taken only once
+/// across all saves are counted for all saves together.
 int GetMissionClearCount(const GameLib& app, int mission);
-/// Whether all rewards of a mission were taken.
+/// Whether all rewards of a mission have been taken.
 bool IsEndMission(const GameLib& app, int mission);
 bool reward_waits(const GameLib& app, int mission);
-/// Whether a reward waits in an open tab.
+/// Whether an unlocked tab has an available reward.
 bool PanelMissionAllChk(const GameLib& app);
-/// Tabs that are open, 1 to 4.
+/// Returns the number of unlocked tabs, 1 to 4.
 int GetMissionTabMax(const GameLib& app);
 
 }  // namespace seirinki

@@ -16,10 +16,11 @@ namespace {
 
 using std::chrono::days, std::chrono::milliseconds, std::chrono::sys_time;
 
-/// The game tells players that a new day comes at midnight; that is midnight in Japan.
+/// Time zone of Japan. The game tells players that a new day starts at midnight, and this means
+/// midnight in Japan.
 constexpr std::chrono::hours kJapan{9};
 
-/// The day that `write_date` has stored, counted from 1970; 0 for none.
+/// Returns the date stored by `write_date`, in days since 1970, or 0 if there is none.
 int written_day(const GameLib& app) {
     using namespace std::chrono;
     const year_month_day date{year(get(app, place::last_day_year)),
@@ -28,21 +29,22 @@ int written_day(const GameLib& app) {
     return date.ok() ? sys_days(date).time_since_epoch().count() : 0;
 }
 
-/// Reads a stored day as a number without a sign: with one, 16 bits would only last until 2059.
+/// Returns a stored day as an unsigned number. A signed 16-bit number would overflow in 2059.
 int day_of(std::int16_t noted) { return static_cast<std::uint16_t>(noted); }
 
-/// Notes a day on which the game is played; false when it was counted before. The record has two
-/// unused values, then the latest day that was dropped to make room, then the days themselves.
+/// Adds a day to the list of days on which the game was played. Returns false if the day was
+/// already counted. The record has two unused values, then the latest day that was removed from the
+/// list to make room, then the list itself.
 bool note_day(GameLib& app, std::int64_t number) {
     auto& record = app.roulette_hensu;
     const auto noted = std::span(record).subspan(3);
-    // On the very first day no record was stored. The first saved game has kept the date of that
-    // day.
+    // There is no record if the game has been played on only one day so far. The date of that day
+    // is in the system record.
     if (!data_idx_load_short(app, record::roulette, record) && !noted[0])
         noted[0] = static_cast<std::int16_t>(written_day(app));
     const auto today = static_cast<int>(std::clamp<std::int64_t>(number, 1, UINT16_MAX));
-    // A day far before all noted ones: the clock was ahead and has been put right. The list starts
-    // anew.
+    // The day is much earlier than all days in the list, so the clock was ahead and has been
+    // corrected. Start a new list.
     if (today < day_of(record[2]) - static_cast<int>(noted.size()))
         std::ranges::fill(std::span(record).subspan(2), std::int16_t{0});
     if (today <= day_of(record[2]) || std::ranges::find(noted, today, day_of) != noted.end())
@@ -67,7 +69,7 @@ void begin_day(GameLib& app) {
     set(app, place::day_count, (get(app, place::day_count) + 1) % kDays);
 }
 
-/// Moves the game's random numbers on, so that each day draws others.
+/// Advances the random number generator, so that each day has different random numbers.
 void stir(GameLib& app, sys_time<milliseconds> time) {
     const auto minute =
         std::chrono::hh_mm_ss(time - std::chrono::floor<days>(time)).minutes().count();
@@ -75,7 +77,8 @@ void stir(GameLib& app, sys_time<milliseconds> time) {
     for (int i = 0; i < steps; ++i) srnd(app);
 }
 
-/// Forgets clock violations at the start of a day: fewer than four are no sign of cheating.
+/// Resets the clock violations at the start of a day if there are fewer than four, because so few
+/// aren't a sign of cheating.
 void forgive_clock(GameLib& app) {
     constexpr int kTooMany = 4;
     if (get(app, place::clock_violations) < kTooMany) {
@@ -106,7 +109,7 @@ void reward_daily_bonus_chk(GameLib& app, std::int64_t utc_milliseconds) {
     forgive_clock(app);
     stir(app, now);
     write_date(app, now);
-    if (!store_day(app)) app.sys_save = yesterday;  // the next start tries again
+    if (!store_day(app)) app.sys_save = yesterday;  // the next start of the game tries again
 }
 
 }  // namespace seirinki

@@ -13,7 +13,7 @@
 namespace seirinki {
 namespace {
 
-/// The quest of the story that introduces an offer, in the order of `Offer`.
+/// The story quest that unlocks an offer, in the order of `Offer`.
 struct OfferGate {
     std::string_view name;
     int quest;

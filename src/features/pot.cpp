@@ -17,7 +17,8 @@
 namespace seirinki {
 namespace {
 
-/// The kind of items that a checkbox chooses, numbered by the first checkbox of that kind.
+/// Return the kind of items that a checkbox selects, and the kind of an item. Each kind has the
+/// number of its first checkbox.
 int kind_of_box(int box) { return box < 3 ? 0 : box < 5 ? box : 5; }
 int kind_of_item(int item) {
     return item < kFirstWeapon ? 0 : IsWeapon(item) ? 3 : IsArmor(item) ? 4 : 5;
@@ -27,7 +28,8 @@ std::vector<int>& choices(GameLib& app) { return app.sys->wk.get_item_list_shop_
 
 int rows(const GameLib& app) { return app.sys->wk.get_item_list_cnt; }
 
-/// What the game saves of a checkbox: its tick, and whether its items are chosen now.
+/// The saved state of a checkbox: whether it is ticked, and whether its items are currently
+/// selected.
 enum BoxBit : int { kTicked = 1, kApplied = 2 };
 
 void set_bit(GameLib& app, int box, BoxBit bit, bool on) {
@@ -35,8 +37,8 @@ void set_bit(GameLib& app, int box, BoxBit bit, bool on) {
     set(app, kept, on ? get(app, kept) | bit : get(app, kept) & ~bit);
 }
 
-/// Adds the items from `first` to `end` that the party has, that no outfit needs and that are worth
-/// something.
+/// Adds the items from `first` to `end` that the party has, that aren't needed for an outfit, and
+/// that are worth something.
 template <class Worth>
 void add_items(const GameLib& app, HaveItems& entries, int first, int end, Worth worth) {
     for (int item = first; item < end; ++item) {
@@ -47,7 +49,7 @@ void add_items(const GameLib& app, HaveItems& entries, int first, int end, Worth
     }
 }
 
-/// Adds the weapons or armour in the bag that aren't locked and are worth something.
+/// Adds the weapons or armour in the bag that aren't locked and that are worth something.
 template <class Worth>
 void add_bag(const GameLib& app, HaveItems& entries, Gear gear, Worth worth) {
     for (const int position : sorted_bag(app, gear)) {
@@ -69,7 +71,7 @@ void SetEnaziTuboItemList(GameLib& app) {
     for (const Gear gear : {Gear::weapon, Gear::armour}) add_bag(app, entries, gear, points);
     for (HaveItem& piece : entries) piece.Price += piece.Level;
     add_items(app, entries, kFirstAccessory, kFirstKeyItem, points);
-    for (HaveItem& entry : entries) entry.ShopHensu = 0;  // nothing is chosen yet
+    for (HaveItem& entry : entries) entry.ShopHensu = 0;  // no items are selected yet
     for (int box = 0; box < kPotBoxes; ++box) set_bit(app, box, kApplied, false);
     lay_out(app, entries);
 }
@@ -118,13 +120,14 @@ void SetComposterAllSelect(GameLib& app) {
     for (int box = 0; box < kPotBoxes; ++box) bits[box] = get(app, place::pot_boxes[box]);
     const bool changes =
         std::ranges::count(bits, kTicked) > 0 || std::ranges::count(bits, kApplied) > 0;
-    // First the boxes that have lost their tick: another box of the same kind may have one now.
+    // Handle the unticked checkboxes first, because another checkbox of the same kind may be ticked
+    // now.
     for (int box = 0; box < kPotBoxes; ++box)
         if (bits[box] == kApplied) choose(box, false);
     for (int box = 0; box < kPotBoxes; ++box) {
         const bool ticked = bits[box] & kTicked;
-        // When only other boxes have changed, this one isn't applied again: what the player has
-        // taken out by hand stays out.
+        // If only other checkboxes have changed, don't apply this one again. Otherwise, items that
+        // the player has deselected by hand would be selected again.
         if (ticked && (!changes || bits[box] == kTicked)) choose(box, true);
         set_bit(app, box, kApplied, ticked);
     }

@@ -8,14 +8,14 @@
 namespace seirinki {
 struct GameLib;
 
-/// Stores a purchase as a whole or not at all. What star stones, tickets and cards buy changes
-/// several records: the purse, the record that all saved games share, and the game itself. Make a
-/// `Purchase` before the first change, then take the price, give the goods and call `keep`. Either
-/// everything is stored together, or everything is as it was.
+/// Stores all changes of a purchase together, or none of them. Buying something with star stones,
+/// tickets or cards changes several records: the purse, the system record and the save. Create a
+/// `Purchase` before the first change, take the price, give the goods, and then call `keep`. If
+/// storing fails, `keep` undoes all changes.
 class Purchase {
   public:
     explicit Purchase(GameLib& app);
-    /// Stores the purchase. False when that failed; then nothing has been bought.
+    /// Stores the purchase. Returns false if that failed; in that case, nothing has been bought.
     bool keep();
 
   private:
@@ -26,7 +26,7 @@ class Purchase {
     int stones_;
 };
 
-/// Adds tickets for the crafting draw, up to 99, and updates the number that the bag shows.
+/// Adds tickets for the crafting draw, up to 99, and updates the number shown in the bag.
 void AddTicket(GameLib& app, int amount);
 
 }  // namespace seirinki

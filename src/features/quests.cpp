@@ -21,7 +21,7 @@
 namespace seirinki::Quest {
 namespace {
 
-/// "達成まであと３", for quests that count something.
+/// Returns how many are still missing, for quests that count something: "達成まであと３".
 std::string missing_text(const GameLib& app, int quest, int status) {
     const auto goal = std::ranges::find(QDAT::sub_quest_mon_cnt, quest, &QuestCount::quest);
     if (goal == QDAT::sub_quest_mon_cnt.end()) return "";
@@ -136,7 +136,8 @@ std::vector<QuestDat> GetInfo(const GameLib& app, bool sub_quests) {
 std::string_view GetTitle(int index) { return index == 0 ? "ストーリー" : "クエスト"; }
 
 ItemCount GetSubItem(int row) {
-    constexpr int kThings = 2, kFirstDaily = 33;  // the second set of hunts, which pays more
+    // The second set of daily quests, which gives a higher reward.
+    constexpr int kThings = 2, kFirstDaily = 33;
     if (is_daily(row))
         return {thing::star_stones, QDAT::sub_quest_item_tbl[kFirstDaily + row - kSubQuests].count};
     const QuestReward reward = QDAT::sub_quest_item_tbl[id_of(row) - kFirstSubQuest];
@@ -154,7 +155,7 @@ bool IsSubQuestClear(const GameLib& app, int row) {
 Received GetSubReward(GameLib& app, int row) {
     const ItemCount reward = GetSubItem(row);
     if (!IsSubQuestClear(app, row) || !has_room(app, reward)) return Received::no_room;
-    std::optional<Purchase> together;  // star stones are stored outside the saved game
+    std::optional<Purchase> together;  // star stones are stored outside the save
     if (is_daily(row)) together.emplace(app);
     give(app, reward);
     if (is_daily(row))

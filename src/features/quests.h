@@ -12,8 +12,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// What the quest book shows, and what sub-quests pay. The book has two lists: the quests of the
-/// story, and the sub-quests with the hunts of the day below them. Rows are counted in this order.
+/// The contents of the quest book, and the rewards of sub-quests. The book has two lists: the story
+/// quests, and the sub-quests followed by the daily quests. Row numbers refer to these lists.
 namespace Quest {
 
 using namespace quest_state;
@@ -22,45 +22,46 @@ struct QuestDat {
     int quest_no = 0;  ///< its row in the list
     int quest_status = hidden;
     std::string quest_no_text;
-    std::string quest_text;  ///< number and name; question marks while it is hidden
+    std::string quest_text;  ///< number and name, or question marks while the quest is hidden
     std::string quest_name;
     std::array<std::string, 7> quest_setumei;
-    std::string quest_place_name, quest_req_name;  ///< of the story: where, and what to do
-    std::string quest_cnt_text;                    ///< of sub-quests: how many are missing
+    /// For story quests: where to go, and what to do.
+    std::string quest_place_name, quest_req_name;
+    std::string quest_cnt_text;  ///< for sub-quests: how many are still missing
     std::string quest_other_text;
 
     bool open() const { return quest_status != hidden; }
 };
 
-/// Writes a quest's "場所：…" as "目的地：…": players would take the first for the place where they
-/// are.
+/// Replaces "場所：…" in a quest's text with "目的地：…", because players would think that "場所"
+/// is their current location.
 std::string destination(std::string_view place);
 
-/// A quest's text for one step of the story, or `whole`, the text for the entire quest, when the
-/// step has none.
+/// Returns the text for one step of a story quest. If the step has no text, returns `whole`, the
+/// text for the entire quest.
 std::string_view at_step(int step, FixedText Hint::* text, std::string_view whole);
 
-/// What a quest of the story asks for; while it runs, the next thing to do.
+/// Returns the goal of a story quest. While the quest is in progress, this is the next thing to do.
 std::string goal_of(const GameLib& app, int quest);
 
-/// The place where to do that: "目的地：…".
+/// Returns where the player has to go for that goal: "目的地：…".
 std::string place_of(const GameLib& app, int quest);
 
-/// The quest id of a row of the second list, and whether the row is a hunt of the day.
+/// Return the quest id for a row of the second list, and whether the row is a daily quest.
 int id_of(int row);
 bool is_daily(int row);
 
-/// The rows of a list: the story as far as it is known, or all sub-quests and the hunts of the day.
+/// Returns the rows of a list: the story quests known so far, or all sub-quests and daily quests.
 std::vector<QuestDat> GetInfo(const GameLib& app, bool sub_quests);
 std::string_view GetTitle(int index);
 
-/// What a sub-quest pays.
+/// Returns the reward of a sub-quest.
 ItemCount GetSubItem(int row);
-/// Whether the party has no room for what a sub-quest pays.
+/// Whether the party has no room for the reward of a sub-quest.
 bool SubQuestItemOverChk(const GameLib& app, int row);
 bool IsSubQuestClear(const GameLib& app, int row);
-/// Gives the reward of a finished sub-quest, and makes it the list of things just obtained. When
-/// the reward doesn't fit, the player can take it later.
+/// Gives the reward of a finished sub-quest, and stores it in the list of items just received. If
+/// there is no room for the reward, the player can take it later.
 Received GetSubReward(GameLib& app, int row);
 
 }  // namespace Quest

@@ -16,7 +16,7 @@
 namespace seirinki {
 namespace {
 
-/// The position of such a piece in the bag, -1 for none.
+/// Returns the position of a piece of this equipment in the bag, or -1 if there is none.
 std::int16_t position_in_bag(const GameLib& app, Gear gear, int item) {
     std::int16_t position = is_gear(gear, item) ? kBagPlaces - 1 : -1;
     while (position >= 0 && piece_at(app, gear, position).item != item) --position;

@@ -7,17 +7,17 @@
 namespace seirinki {
 struct GameLib;
 
-// What quests, missions and pastimes pay. Some of it doesn't go into the bag: gold, star stones,
+// Rewards of quests, missions and minigames. Some rewards don't go into the bag: gold, star stones,
 // coins, tickets and cards.
 
 bool has_room(const GameLib& app, const ItemCount& reward);
 /// Gives a reward to the party. `strength` is the level of weapons and armour.
 void give(GameLib& app, const ItemCount& reward, int strength = 0);
-/// What became of a reward. `not_stored`: the reward changes several records, which could not be
-/// stored together, so it wasn't given.
+/// The result of giving a reward. `not_stored`: the reward wasn't given, because it changes several
+/// records that couldn't be stored together.
 enum class Received { taken, no_room, not_stored };
 
-/// Makes these rewards the list of things just obtained, in the order of their item numbers.
+/// Stores these rewards in the list of items just received, ordered by item number.
 void list_obtained(GameLib& app, std::vector<ItemCount> rewards);
 
 }  // namespace seirinki

@@ -5,35 +5,36 @@
 namespace seirinki {
 struct GameLib;
 
-// The roulette: eight prizes on a wheel, a card for each turn.
+// The roulette: a wheel with eight prizes. Each turn costs one card.
 
-/// Cards held. Adding never passes 99.
+/// The number of cards that the player has, at most 99.
 int GetRouletCount(const GameLib& app);
 void RouletteCntAdd(GameLib& app, int amount);
-/// Whether the player can turn the wheel now. The first cards may come long before the story opens
-/// the roulette.
+/// Whether the player can turn the wheel now. Having cards isn't enough: the player may get the
+/// first cards long before the story unlocks the roulette.
 bool roulette_waits(const GameLib& app);
 
 std::string GetRouletteItemName(int prize);
 std::string GetRouletteIItemNum(int prize);
 int roulette_icon(int prize);
 
-/// Draws a prize at random, each with its own chance.
+/// Picks a random prize. Each prize has its own chance.
 int draw_roulette(GameLib& app);
 
 struct Spin {
-    int prize = -1;     ///< -1: the turn could not be stored, and the card is still there
-    bool given = true;  ///< false when there was no room for it
+    int prize = -1;     ///< -1 = the turn couldn't be stored, so the player keeps the card
+    bool given = true;  ///< false if there was no room for the prize
 };
-/// Uses a card, draws a prize and gives it at once. The turning wheel only shows the result.
+/// Uses a card, picks a prize and gives it to the party immediately. The animation of the wheel
+/// only shows the result.
 Spin SetRouletteItem(GameLib& app);
 std::string GetRouletDialogText(const Spin& spin);
 
-/// The place of a prize on the wheel, counted clockwise from the left, and the angle at which the
-/// arrow stops for a place.
+/// Return the position of a prize on the wheel, counted clockwise from the left, and the angle at
+/// which the arrow stops for a position.
 int ring_place(int prize);
 int stop_angle(int ring_place);
-/// The place on the wheel at which the arrow points.
+/// Returns the position on the wheel that the arrow points to at this angle.
 int GetRouletteCursor(int angle);
 
 }  // namespace seirinki

@@ -16,12 +16,13 @@ namespace {
 Place bought(int boost) { return place::sys_byte(SYSDAT::himitu_tbl[boost].bought); }
 Place chosen(int boost) { return place::sys_byte(SYSDAT::himitu_tbl[boost].chosen); }
 
-/// A step from the record, kept within the steps that exist: the record may be damaged.
+/// Returns a stored level of a boost, limited to the levels that exist, because the record may be
+/// corrupted.
 int step_in(const GameLib& app, Place place, int boost) {
     return std::clamp(get(app, place), 0, std::max(0, GetHimituLvMax(boost)));
 }
 
-/// The steps that were bought, as this saved game knows them.
+/// Copies of the purchased levels in each save, in case the system record is lost.
 constexpr PlaceList kRemembered = place::list(place::save_byte(6508), 12);
 
 void remember_bought(GameLib& app, int) {

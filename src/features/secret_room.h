@@ -2,26 +2,28 @@
 
 #include <string>
 
-// The secret room sells lasting boosts for star stones, step by step. Each can be set to any step
-// that was bought, or off. All saved games share them.
+// The secret room sells permanent boosts for star stones. Each boost has several levels, which are
+// bought one after another. The player can set a boost to any purchased level, or switch it off.
+// All saves share the boosts.
 
 namespace seirinki {
 struct GameLib;
 
-/// Lets each saved game remember the steps that were bought. When the record that all saved games
-/// share has lost them, as can happen on the way to another computer, loading a game restores them.
+/// Starts copying the purchased levels into each save. If the system record is lost, for example
+/// because the player has moved to another computer, loading a save restores them.
 void secret_room_init(GameLib& app);
 
-int GetHimituLv(const GameLib& app, int boost);     ///< steps bought
-int GetHimituValue(const GameLib& app, int boost);  ///< the step in use, 0 for off
+int GetHimituLv(const GameLib& app, int boost);     ///< number of purchased levels
+int GetHimituValue(const GameLib& app, int boost);  ///< current level, 0 = off
 int GetHimituLvMax(int boost);
 std::string GetHimituButtonText(const GameLib& app, int boost);
 
-/// Switches a boost to the next step that was bought, and from the last one to off.
+/// Switches a boost to the next purchased level, or from the last one to off.
 void SetHimituNum(GameLib& app, int boost);
-/// How many more steps the player can pay for now.
+/// Returns how many more levels the player can buy now.
 int GetOpenMax(const GameLib& app, int boost);
-/// Buys steps and switches to the last; false when they couldn't be paid or stored.
+/// Buys levels and switches to the highest one. Returns false if the player couldn't pay or the
+/// purchase couldn't be stored.
 bool SetHimituOpen(GameLib& app, int boost, int steps);
 
 }  // namespace seirinki

@@ -30,7 +30,7 @@
 namespace seirinki {
 namespace {
 
-/// What kind of exchange or sale it is: `shop_kind` and `shop_variant` as scripts write them.
+/// The kinds of exchanges and sales, as scripts store them in `shop_kind` and `shop_variant`.
 enum Kind : int { kArms = 1, kForCoins = 2, kTickets = 3 };
 enum Variant : int { kGearOrGold = 1 };
 
@@ -62,7 +62,7 @@ HaveItems stock_of(int shop, int level) {
     return goods;
 }
 
-/// Adds the random choice of weapons and armour that an arms shop has. Each piece is there once.
+/// Adds the random weapons and armour that a weapon shop sells. There is only one of each piece.
 void add_own_pieces(GameLib& app, HaveItems& goods) {
     const int shop = GetMapShopLvTblIdx(get(app, place::map));
     for (const Gear gear : {Gear::weapon, Gear::armour}) {
@@ -78,7 +78,7 @@ void add_own_pieces(GameLib& app, HaveItems& goods) {
     }
 }
 
-/// How many rows of the exchange's table are on offer. The story adds more.
+/// Returns how many rows of the exchange's table are for sale. The story unlocks more of them.
 int exchange_rows(const GameLib& app) {
     if (has_passed(app, Gate::exchange_of_empire)) return 37;
     if (has_passed(app, Gate::exchange_of_tower)) return 25;
@@ -120,8 +120,8 @@ HaveItems seeds(const GameLib& app) {
     return goods;
 }
 
-/// Whether an item is too precious for the star stone shop until the player has seen the ending: a
-/// single アレキサンドライト sells for the gear of a whole party.
+/// Whether the star stone shop doesn't sell an item until the player has seen the ending. A single
+/// アレキサンドライト could be sold for enough money to equip a whole party.
 bool is_too_dear(const GameLib& app, int item) {
     constexpr int kAlexandrite = 61;
     return item == kAlexandrite && !has_passed(app, Gate::ending);
@@ -137,7 +137,8 @@ HaveItems premium_goods(const GameLib& app) {
     return goods;
 }
 
-/// The price of an item in an exchange, 0 if it has none. The exchange buys it for half of that.
+/// Returns the price of an item in an exchange, or 0 if it has none. The exchange buys items for
+/// half of that price.
 int coins_for(const GameLib& app, int item) {
     const bool coins = get(app, place::shop_kind) == kForCoins;
     const auto& table = coins ? GDAT::item_guild_shop_tbl : GDAT::item_tiketto_shop_tbl;
@@ -145,7 +146,8 @@ int coins_for(const GameLib& app, int item) {
     return good == table.end() ? 0 : good->price;
 }
 
-/// Why the party can't sell a piece: who wears it, or that it is a favourite. Empty when it can.
+/// Returns why the party can't sell a piece of equipment: a character wears it, or it is a
+/// favourite. Empty if the party can sell it.
 std::string why_kept(const GameLib& app, int item, int position) {
     const Gear gear = gear_of(item);
     const int wearer = piece_at(app, gear, position).character;
@@ -153,8 +155,8 @@ std::string why_kept(const GameLib& app, int item, int position) {
     return is_favourite(app, gear, position) ? say::is_favourite : "";
 }
 
-/// The positions of all pieces in the bag and of those that the party wears. Leaves out characters
-/// who aren't in the party, since the player may not know them yet.
+/// Returns the positions of all pieces in the bag and of those that party members wear. Leaves out
+/// characters who aren't in the party, because the player may not know them yet.
 std::vector<int> places_of(const GameLib& app, Gear gear) {
     std::vector<int> places = sorted_bag(app, gear);
     for (int c = 0; c < kCharacters; ++c) {
@@ -171,13 +173,13 @@ int pieces_held(const GameLib& app, int item) {
     }));
 }
 
-/// How many of an item the party has. A treasury key that has opened a door doesn't count.
+/// Returns how many of an item the party has. Treasury keys that have opened a door don't count.
 int things_held(const GameLib& app, int item) {
     return get_have_item_num(app, item, item == kTreasuryKey);
 }
 
-/// What the party has and a shop would take. Things that the party must keep are listed with an
-/// amount of 0.
+/// Returns the party's items that the shop buys. Items that the party has to keep are listed with
+/// an amount of 0.
 HaveItems holdings(const GameLib& app, auto fits, auto worth) {
     HaveItems goods;
     for (int item = 0; item < item_count(); ++item) {
@@ -236,13 +238,14 @@ HaveItems goods_for(GameLib& app) {
 std::vector<int>& basket(GameLib& app) { return app.saveShopBuyCountList; }
 int in_basket(const GameLib& app, int row) { return app.saveShopBuyCountList[row]; }
 
-/// A shop buys things for half of its own price.
+/// Returns the price of an item. Shops buy items for half of the price at which they sell them.
 int price_of(const GameLib& app, const HaveItem& good) {
     return SellMode(app) ? good.Price / 2 : good.Price;
 }
 
-/// Whether a piece belongs to the shop's random choice. Weapons and armour have marks in a table of
-/// their own; numbers above these marks are the positions of randomly chosen pieces.
+/// Whether a piece is one of the shop's random weapons and armour. In `ShopHensu`, these have the
+/// number of their position. Other weapons and armour have lower numbers, which say where the game
+/// stores that they are sold.
 bool is_drawn(const HaveItem& good) {
     return is_piece(good.ItemId) && good.ShopHensu >= kBagPlaces;
 }
@@ -285,7 +288,7 @@ void take_home(GameLib& app, const HaveItem& good, int count) {
     } else {
         AddItem(app, good.ItemId, count);
         if (good.ItemId == kTreasuryKey) add(app, place::treasury_keys_bought, count);
-        const int scroll = good.ItemId - kFirstScroll;  // they teach a formation
+        const int scroll = good.ItemId - kFirstScroll;  // scrolls teach a formation
         if (scroll >= 0 && scroll < kScrolls) SetJinkeiMaster(app, kFirstTaught + scroll);
     }
     mark_sold(app, good);
@@ -295,8 +298,8 @@ void take_home(GameLib& app, const HaveItem& good, int count) {
     if (trade_of(app) == Trade::exchange && ring) did(app, Deed::exchanged_ring);
 }
 
-/// Takes the sold things out of the bag. All pieces go together, because taking one out changes the
-/// positions of the others.
+/// Removes the sold items from the bag. All weapons and armour are removed together, because
+/// removing one piece changes the positions of the others.
 void hand_over(GameLib& app, const HaveItems& goods) {
     std::array<std::vector<int>, 2> pieces;
     for (const HaveItem& good : goods) {
@@ -311,7 +314,7 @@ void hand_over(GameLib& app, const HaveItems& goods) {
     discard_gear(app, Gear::armour, pieces[1]);
 }
 
-/// The money that the rest of the basket leaves for this row.
+/// Returns the money that is left for this row after paying for the rest of the basket.
 std::int64_t money_beside(const GameLib& app, const HaveItem& row) {
     const std::int64_t own = std::int64_t{row.Price} * in_basket(app, row.ListIndex);
     return std::max<std::int64_t>(0, GetShopGold(app) - (basket_price(app) - own));
@@ -461,7 +464,7 @@ Basket basket_of(const GameLib& app) {
 Room room_for(const GameLib& app, const HaveItem& row) {
     if (SellMode(app)) return room_for_sale(app, row);
     int room = row.Max;
-    if (is_piece(row.ItemId)) {  // all weapons share one limit, and all armour another
+    if (is_piece(row.ItemId)) {  // all weapons share one limit, and all armour shares another
         int bag = ItemGetEmpty(app, row.ItemId);
         for (const HaveItem& good : all_goods(app))
             if (good.ListIndex != row.ListIndex &&

@@ -10,82 +10,83 @@
 namespace seirinki {
 struct GameLib;
 
-// Shops of all kinds. One is open at a time: its goods, or what the party can sell, lie in the work
-// area, and a basket holds how many of each the player has chosen. Everything in the basket is
-// traded at once.
+// Shops of all kinds. Only one shop is open at a time. The work area (`Wk`) lists its goods, or the
+// items that the party can sell, and a basket stores how many of each item the player has selected.
+// Everything in the basket is traded at once.
 
-/// How a shop trades, by the number that scripts write (`SHOP=`, see `recipes.txt`).
+/// The kind of trade. Scripts use these numbers (`SHOP=`, see `recipes.txt`).
 enum class Trade : int {
     buy = 1,
     sell = 2,
-    exchange = 7,  ///< sells things for energy elements
+    exchange = 7,  ///< sells items for energy elements
     sell_for_coins = 8,
-    premium = 9,  ///< sells things for star stones
+    premium = 9,  ///< sells items for star stones
     gear_exchange = 11,
     sell_accessories = 12,
     seeds = 13,
 };
 enum class Purse { gold, coins, stones };
 
-/// Shows the notice about new goods that has this number, 1 or 2.
+/// Shows notice number `index` (1 or 2) about new goods.
 void set_notify_data(GameLib& app, int index);
-/// Shows a notice that a shop has new goods. All shops also get a new random choice of weapons and
-/// armour.
+/// Shows a notice that a shop has new goods. Also replaces the random weapons and armour in all
+/// shops.
 void set_shop_level_req(GameLib& app, int shop);
 /// Shows a notice that the exchange has new goods.
 void set_koukan_level_req(GameLib& app);
 
-/// Opens a shop. `shop` is its row in the table of goods, `level` tells how far the story has
-/// widened its stock. The script has already saved which kind of exchange or sale it is
-/// (`shop_kind`, `shop_variant`).
+/// Opens a shop. `shop` is its row in the table of goods. `level` is the story level, which decides
+/// how many goods the shop has. The script has already stored the kind of exchange or sale in
+/// `shop_kind` and `shop_variant`.
 void shop_req(GameLib& app, Trade trade, int shop, int level);
 void menu_shop_ret(GameLib& app);
 
 Trade trade_of(const GameLib& app);
 bool SellMode(const GameLib& app);
-/// Whether the shop also has a random choice of weapons and armour, each piece once.
+/// Whether the shop also sells random weapons and armour, one of each.
 bool is_arms_shop(const GameLib& app);
-/// Whether this exchange sells tickets for energy elements. The others belong to pedlars, who sell
-/// rings for them.
+/// Whether this exchange sells tickets for energy elements. The other exchanges belong to pedlars,
+/// who sell rings for energy elements.
 bool is_ticket_desk(const GameLib& app);
 Purse purse_of(const GameLib& app);
 int GetShopGold(const GameLib& app);
-/// Whether this is the shop below the arena, whose goods no other shop has.
+/// Whether this is the shop below the arena, which sells goods that no other shop has.
 bool IsShopAyasiya(const GameLib& app);
 
-/// Groups of goods that this shop has, in the order of its tabs.
+/// Returns the groups of goods in this shop, in the order of its tabs.
 std::vector<ItemGroup> shop_groups(const GameLib& app);
-/// The rows of one group. `Amount` is how many the party has, `Max` how many may still be traded,
-/// and `BuyCount` what lies in the basket.
+/// Returns the rows of one group. `Amount` is how many of the item the party has, `Max` is how many
+/// can still be traded, and `BuyCount` is how many are in the basket.
 HaveItems shop_rows(const GameLib& app, ItemGroup group);
 
-/// How many of a row's item the basket can hold beside its other items, and why there is no room
-/// for any.
+/// How many of a row's item still fit into the basket together with the other items, and why there
+/// is no room if none fit.
 struct Room {
     int count = 0;
-    std::string refusal{};  ///< only when `count` is 0
+    std::string refusal{};  ///< set only if `count` is 0
 };
 Room room_for(const GameLib& app, const HaveItem& row);
-/// Whether the party has bought all that the shop had of a row's item.
+/// Whether the party has bought the shop's whole stock of a row's item.
 bool is_sold_out(const GameLib& app, const HaveItem& row);
-/// Whether the party can pay for at least one of a row's item, beside everything else in the
+/// Whether the party can pay for at least one of a row's item in addition to everything in the
 /// basket.
 bool IsItemBuy(const GameLib& app, const HaveItem& row);
 void SetShopBuyNum(GameLib& app, const HaveItem& row, int count);
 std::int64_t basket_price(const GameLib& app);
 bool basket_is_empty(const GameLib& app);
-/// What the question before a trade mentions: the dearest thing in the basket, how many things
-/// there are in all, one that a running request needs, and gear that nobody in the party can wear.
+/// The information for the question before a trade: the most expensive item in the basket, the
+/// total number of items, an item needed for a request in progress, and equipment that no party
+/// member can wear.
 struct Basket {
     std::string dearest{};
     int count = 0;
-    bool alike = true;  ///< all are the same thing
+    bool alike = true;  ///< the basket has only one kind of item
     std::string asked_for{}, for_nobody{};
 };
 Basket basket_of(const GameLib& app);
 
-/// Buys or sells everything in the basket and makes the rows anew. False when that could not be
-/// stored; then nothing has changed.
+/// Buys or sells everything in the basket and updates the rows. Returns false if the trade couldn't
+/// be stored; in that case, nothing has changed.
 bool trade_basket(GameLib& app);
 
 }  // namespace seirinki

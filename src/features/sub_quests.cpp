@@ -35,7 +35,7 @@ bool is_reached(const GameLib& app, const QuestCount& goal, bool battle_end, boo
     return !battle_end || std::ranges::count(app.now_monster_group_tbl, goal.target) > 0;
 }
 
-/// How many sub-quests are finished to the end of their chain.
+/// Returns the number of sub-quests whose whole chain is finished.
 int get_quest_clear_num(const GameLib& app) {
     constexpr int kOver = 98;
     int count = 0;
@@ -72,7 +72,8 @@ int value_of(const GameLib& app, const QuestCondition& condition) {
     }
 }
 
-/// Tells the player, once for each quest, that all monsters are defeated or all items found.
+/// Tells the player that all monsters of a quest are defeated, or that all its items are found.
+/// Does this once per quest.
 void tell_what_is_done(GameLib& app) {
     for (const QuestCount& goal : QDAT::sub_quest_mon_cnt) {
         if (!runs(app, goal) || !is_reached(app, goal, false, true)) continue;
@@ -131,7 +132,7 @@ bool is_asked_for(const GameLib& app, int item) {
 }
 
 void sub_quest_event_chk(GameLib& app, bool battle_end, bool dropped) {
-    offer_daily_quests(app);  // a habitat may have become known
+    offer_daily_quests(app);  // the player may have learned about a new habitat
     for (const QuestCount& goal : QDAT::sub_quest_mon_cnt) {
         if (!runs(app, goal)) continue;
         if (!is_reached(app, goal, battle_end, dropped)) continue;

@@ -14,7 +14,7 @@
 namespace seirinki {
 namespace {
 
-/// The rank of an item among its kind, from weak to strong; -1 for items that have none.
+/// Returns the rank of an item within its kind, from weak to strong, or -1 if it has no rank.
 int rank_of(Gear gear, int item) {
     constexpr int kWeaponsOfOne = 23;
     const int number = item - first_item_of(gear);

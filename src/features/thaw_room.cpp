@@ -21,7 +21,7 @@ namespace {
 
 constexpr int kTimer = 0, kHalfDay = 12 * 60, kMinutesForOne = kHalfDay / kMostThawed;
 
-/// The number of tickets plus 1; 0 until the player has got the first ones.
+/// The number of tickets + 1, or 0 if the player hasn't received the first tickets yet.
 constexpr Place kThawTickets = place::sys_byte(143);
 
 void add_tickets(GameLib& app, int amount) {
@@ -34,7 +34,7 @@ int minutes_gone(const GameLib& app) {
     return std::clamp(kHalfDay - left, 0, kHalfDay);
 }
 
-/// Draws an item. Later chapters open rarer ones at the end of the list.
+/// Picks a random item. Later chapters unlock rarer items at the end of the list.
 int draw_thing(GameLib& app) {
     constexpr int kAtFirst = 5;
     const auto& things = GDAT::hyoukaisitu_item_tbl;
@@ -46,8 +46,8 @@ int draw_thing(GameLib& app) {
     return things[thing].item;
 }
 
-/// Draws the next items. The room has random numbers of its own, which go on where they stopped, so
-/// that visits don't change those of battles.
+/// Picks the next items. The room has its own random number generator, whose state is stored in the
+/// save, so that visits don't affect the random numbers in battles.
 void draw_next(GameLib& app) {
     constexpr std::array kWords{place::thaw_random_x, place::thaw_random_y, place::thaw_random_z,
                                 place::thaw_random_w};
@@ -164,7 +164,7 @@ std::string take_clock_warning(GameLib& app) {
     if (count == get(app, place::clock_violations_shown)) return {};
     set(app, place::clock_violations_shown, count);
     std::string text;
-    const int suspicions = count - 1;  // the first time may be an empty battery
+    const int suspicions = count - 1;  // the first time, the cause may be an empty battery
     if (suspicions == 1) {
         text = say::clock_changed;
     } else if (suspicions == 2) {

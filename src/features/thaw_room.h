@@ -5,54 +5,56 @@
 
 #include "data/tables/pastimes.h"
 
-// The thaw room: items thaw out of the ice in real time, one every two hours and six at most. They
-// are drawn ahead, so that loading a saved game again doesn't bring other ones.
+// The thaw room: items in the ice thaw in real time, one every two hours, up to six. The items are
+// picked in advance, so that loading a save again doesn't change them.
 
 namespace seirinki {
 struct GameLib;
 
 inline constexpr int kMostThawed = 6;
 
-/// Called when the party enters. Starts the timer at the first visit, and anew when it seems to
-/// have started in the future.
+/// Starts the timer on the first visit, and restarts it if its start time is in the future. Call
+/// when the party enters the room.
 void enter_thaw_room(GameLib& app);
 
 int GetSyuusyuuItemValue(const GameLib& app);
-/// How much of the twelve hours that six items need has passed, from 0 to 100 percent; 0 until the
+/// Returns how much of the twelve hours for six items has passed, in percent. Returns 0 until the
 /// first item has thawed.
 int GetSyuusyuuryouPercentage(const GameLib& app);
-/// The time until all six items have thawed, as hours, minutes and seconds: "03:59:07".
+/// Returns the time until all six items have thawed, in hours, minutes and seconds: "03:59:07".
 std::string GetNokoriJikan(const GameLib& app);
 
-/// Gives the thawed items to the party, starts the timer again and returns the items. When the bag
-/// has no room for one of them, all stay in the ice and the list is empty.
+/// Gives the thawed items to the party, restarts the timer and returns the items. If the bag has no
+/// room for one of them, all items stay in the ice and the returned list is empty.
 std::vector<ItemCount> KaitouStart(GameLib& app);
-/// The first thawed item for which the bag has no room, or -1.
+/// Returns the first thawed item for which the bag has no room, or -1.
 int thawed_without_room(const GameLib& app);
 
-// A ticket lets five hours pass at once. All saved games share the tickets. The first visit brings
-// two, and from then on each new day brings one; more are sold for star stones.
+// A ticket advances the timer by five hours. All saves share the tickets. The player gets two on
+// the first visit and one on each new day, and can buy more for star stones.
 
 inline constexpr int kTicketHours = 5, kTicketPrice = 200, kFirstTickets = 2;
 
 int GetKasokuTicketCount(const GameLib& app);
-/// Gives the first tickets; true when it has just done so.
+/// Gives the first tickets to the player. Returns false if the player already got them.
 bool take_first_tickets(GameLib& app);
-/// Adds the ticket of a new day if the player knows the room.
+/// Adds the daily ticket if the player has already visited the room.
 void add_ticket_of_day(GameLib& app);
-/// Whether a ticket can be used: only while more than its five hours are left until all six items
-/// have thawed, since the rest would be lost.
+/// Whether a ticket can be used. This requires more than five hours until all six items have
+/// thawed, because the rest of the five hours would be lost.
 bool IsAllowedToKasokuTicket(const GameLib& app);
-/// Uses a ticket. False when that isn't possible or could not be stored; then nothing has happened.
+/// Uses a ticket. Returns false if this isn't possible or couldn't be stored; in that case, nothing
+/// has changed.
 bool KasokuTicketUse(GameLib& app);
-/// How many more tickets the player can pay for and hold.
+/// Returns how many more tickets the player can buy, limited by the price and by the maximum
+/// number.
 int GetHimituTicketBuyMax(const GameLib& app);
-/// Buys tickets; false when they couldn't be paid or stored.
+/// Buys tickets. Returns false if the player couldn't pay or the purchase couldn't be stored.
 bool SetHimituTicket(GameLib& app, int count);
 
-/// The warning for a player whose computer's clock was turned back, once for each time; empty when
-/// there is none. The first time is excused. The third warning and all later ones lock the room for
-/// a while.
+/// Returns the warning for a player who has turned back the computer's clock, once for each time,
+/// or an empty text if there is none. The first time has no consequences. The third and all later
+/// warnings lock the room for some time.
 std::string take_clock_warning(GameLib& app);
 bool IsHatakeInjusticeLock(const GameLib& app);
 

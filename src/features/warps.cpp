@@ -25,7 +25,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kWorld = 0, kFacingDown = 3;
-constexpr int kCabin = 43;  ///< place; its destination is one less
+constexpr int kCabin = 43;  ///< number of the place; its destination number is one less
 
 void go(GameLib& app, int map, int x, int y, int facing) {
     constexpr int kOpensIris = 2;
@@ -44,13 +44,13 @@ void leave_vehicle(GameLib& app, Vehicle vehicle, Spot cell) {
     world_ride_pos_set(app, number - 1, 2, kFacingDown);
 }
 
-/// Puts the party on foot and its vehicles near the destination.
+/// Puts the party on foot and moves its vehicles close to the destination.
 void leave_vehicles(GameLib& app, int destination) {
     const WarpDestination near = SYSDAT::map_escape_tbl[destination];
     const Ride ride = ride_of(app);
     const bool ship = ride == Ride::ship || world_flg_ride_map_get(app, Vehicle::ship);
-    // An airship that has landed on the sea counts as a ship until it rises. It is left as an
-    // airship, since the party couldn't reach a ship from far inland.
+    // An airship that has landed on the sea counts as a ship until it takes off. Leave it as an
+    // airship, because the party couldn't reach a ship from far inland.
     const bool floats = ship && has_passed(app, Gate::ship_rises);
     if (floats)
         world_flg_ride_map_set(app, static_cast<int>(Vehicle::ship), 0);
@@ -64,7 +64,8 @@ void leave_vehicles(GameLib& app, int destination) {
     set(app, place::feature_kind, 0);
 }
 
-/// Cells to the nearest way in of the cave, tower or shrine that the party is in; 0 elsewhere.
+/// Returns the distance in cells to the nearest entrance of the cave, tower or shrine that the
+/// party is in, or 0 anywhere else.
 int way_from_entrance(const GameLib& app) {
     const int map = get(app, place::map);
     const int x = app.gchr_x[app.plyIdx] / kCell, y = app.gchr_y[app.plyIdx] / kCell;
@@ -78,8 +79,8 @@ int way_from_entrance(const GameLib& app) {
     return nearest == std::numeric_limits<int>::max() ? 0 : nearest;
 }
 
-/// Whether a lit ring of light is on the map. Such rings connect the entrance of a shrine with its
-/// end once the party has been there.
+/// Whether the map has a glowing ring of light. These rings connect the entrance of a shrine with
+/// its end once the party has been there.
 bool ring_is_lit(const GameLib& app) {
     for (int num = 1; num < app.eveChrCnt; ++num) {
         if (app.gchr_image_num[num] == image::light_ring && gchr_chk_life(app, num)) return true;
@@ -109,7 +110,7 @@ int RuraMapChgChk(const GameLib& app, int destination) {
 
 void warp_to_place(GameLib& app, int destination) {
     constexpr int kLastTown = 12;
-    constexpr int kCorner = 12;  ///< `jump_pos` counts from this column and row
+    constexpr int kCorner = 12;  ///< `jump_pos` is relative to this column and row
     const Spot cell = SYSDAT::map_escape_tbl[destination].jump_pos;
     const int before = get(app, place::place_name);
     if (before >= 1 && before <= kLastTown) set(app, place::last_town, before);
@@ -121,7 +122,7 @@ void warp_to_place(GameLib& app, int destination) {
 
 namespace {
 
-/// Whether the story keeps the party from coming straight to a client there.
+/// Whether the story prevents the party from warping to a client on this map.
 bool IsSubQuestRuraSeigen(const GameLib& app, int map) {
     return std::ranges::any_of(SYSDAT::sub_quest_rura_seigen_tbl,
                                [&](const SYSDAT::ClientDetour& rule) {

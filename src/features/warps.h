@@ -5,34 +5,35 @@
 namespace seirinki {
 struct GameLib;
 
-// A warp brings the party to another place at once and leaves its vehicles near that place.
+// A warp takes the party to another place immediately and leaves its vehicles close to that place.
 
 enum class WarpTo : int { place, client, cabin };
-/// Starts a warp: an iris closes over the picture, all screens end, and the party arrives. `to` is
-/// the destination, or the client's row in the quest book. The cabin needs no `to`: the party goes
-/// in, or out if it is inside.
+/// Starts a warp: the screen closes in a shrinking circle, all menus close, and the party arrives.
+/// `to` is the destination, or the client's row in the quest book. It isn't needed for the cabin:
+/// the party enters the cabin, or leaves it if it is already inside.
 void request_warp(GameLib& app, WarpTo kind, int to = 0);
 
-/// The question before a warp. When the party is deep inside a cave, a tower or a shrine, a second
-/// line says how it can get back to that spot.
+/// Returns the question that the player has to confirm before a warp. If the party is deep inside a
+/// cave, tower or shrine, a second line explains how to get back there.
 std::string ask_about_warp(const GameLib& app, std::string question);
 
-// These functions only note where the warp leads; their caller changes the map.
+// These functions only store the destination of the warp. The caller has to change the map.
 
-/// Sends the party to the world map, beside a place.
+/// Sends the party to the world map, next to a place.
 void warp_to_place(GameLib& app, int destination);
-/// Sends the party to the client of a sub-quest, by the quest's row in the quest book.
+/// Sends the party to the client of a sub-quest. `row` is the quest's row in the quest book.
 void warp_to_client(GameLib& app, int row);
-/// Whether a quest has no client whom the party could warp to.
+/// Whether a quest has no client that the party could warp to.
 bool IsNotWarpQuest(int row);
 
-/// Sends the party into the cabin of the flying airship, which waits in the air meanwhile, and
-/// back.
+/// Move the party into the cabin of the flying airship, and back. The airship stays in the air in
+/// the meantime.
 void enter_cabin(GameLib& app);
 void leave_cabin(GameLib& app);
 bool in_cabin(const GameLib& app);
 
-/// The destination to which the story redirects warps to another one, or -1 for none.
+/// Returns the destination to which the story currently redirects warps to this destination, or -1
+/// if it doesn't.
 int RuraMapChgChk(const GameLib& app, int destination);
 
 }  // namespace seirinki

@@ -20,7 +20,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kTowns = -1;
-constexpr int kCastleTown = 10, kWestLaboratory = 12;  // destinations
+constexpr int kCastleTown = 10, kWestLaboratory = 12;  // destination numbers
 
 bool shrine_calls(const GameLib& app, const ShrineMark& shrine) {
     const int state = get(app, place::save16(shrine.variable));
@@ -96,8 +96,8 @@ std::vector<WorldMark> world_marks(const GameLib& app) {
 
 namespace {
 
-/// Why the party can't warp for now. タミー does the warping: she must have learned it, be rested
-/// and be in the party.
+/// Returns why the party currently can't warp. The character タミー performs the warp, so she has
+/// to be in the party, to be rested and to have learned it.
 std::string why_suspended(const GameLib& app) {
     constexpr int kTammy = 1, kEscape = 0, kLearned = 120, kWatchPost = 1, kSpent = 150;
     if (get(app, place::story_progress[kEscape]) < kLearned) return say::warps_open_later;

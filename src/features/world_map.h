@@ -7,36 +7,37 @@
 namespace seirinki {
 struct GameLib;
 
-// What the screen with the world map shows: the places that the party can warp to, and the marks on
-// the picture.
+// The contents of the world map screen: the places to which the party can warp, and the markers on
+// the map.
 
-/// A row of the list beside the map: a place, or the heading above a group of places.
+/// A row in the list next to the map: a place, or the heading above a group of places.
 struct WorldPlace {
-    int destination = 0;  ///< below 0 for a heading
+    int destination = 0;  ///< below 0 = heading
     std::string name;
-    int icon = 0;        ///< pattern of set_011
-    bool goal = false;   ///< the story leads there, or to its shrine
-    bool quest = false;  ///< somebody there has a request
+    int icon = 0;        ///< number of the icon in the image set_011
+    bool goal = false;   ///< the next goal of the story is there or in its shrine
+    bool quest = false;  ///< a character there has a request
 
     bool heading() const { return destination < 0; }
 };
-/// The rows of the list: towns first, then dungeons. A group without an open place has no heading.
+/// Returns the rows of the list: first towns, then dungeons. A group has no heading if all its
+/// places are locked.
 std::vector<WorldPlace> GetWorldMapPlace(const GameLib& app);
 
-/// A mark on the picture. Its position is in cells.
+/// A marker on the map. Its position is in cells.
 struct WorldMark {
     enum Kind { town, dungeon, quest, ship, airship, goal, party } kind;
     int x, y;
 };
-/// All marks, in the order in which they are drawn.
+/// Returns all markers, in the order in which they are drawn.
 std::vector<WorldMark> world_marks(const GameLib& app);
 
-/// Whether the party can warp at all now, and if not, why.
+/// Whether the party can warp now, and if not, the reason.
 enum class Warp : int { aboard_airship = -2, suspended = -1, shut_in = 0, allowed = 1 };
 Warp ChkUseMapWorp(const GameLib& app);
-/// The text that tells the player why the party can't warp; empty when it can.
+/// Returns the text that explains why the party can't warp, or an empty text if it can.
 std::string GetMapWorpErrMsg(const GameLib& app);
-/// Whether the story still locks a destination, and what to say then.
+/// Return whether the story still locks a destination, and the message that explains it.
 bool IsTeniLockMap(const GameLib& app, int mapID);
 std::string_view GetTeniLockMapMsg(const GameLib& app, int mapID);
 

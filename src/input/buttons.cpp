@@ -11,7 +11,7 @@ namespace {
 
 struct Source {
     rt::PadButton pad;
-    std::array<rt::Key, 5> keys{};  ///< any of them does the same
+    std::array<rt::Key, 5> keys{};  ///< alternative keys for the same button
 };
 
 constexpr std::array<Source, 14> kSources{{

@@ -3,8 +3,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// Buttons, whether pressed on a pad or on a keyboard. The comments name the keys, after the pad's
-/// button where that has another name. The stick, which also gives directions, is read in
+/// The buttons of a gamepad, which can also be pressed on the keyboard. The comments list the
+/// gamepad button (if its name differs) and the keyboard keys. The analog stick is read in
 /// `input/pad.cpp`.
 enum class Button {
     up,
@@ -24,10 +24,10 @@ enum class Button {
 };
 
 bool Input_GetButton(const GameLib& app, Button button);      ///< held
-bool Input_GetButtonDown(const GameLib& app, Button button);  ///< went down in this frame
+bool Input_GetButtonDown(const GameLib& app, Button button);  ///< pressed in this frame
 
-/// Functions that buttons have on a screen. Only those that the game asks for have a name here; the
-/// numbers go up to 131.
+/// Functions that a screen assigns to buttons. Only the functions that the game uses are named
+/// here; the numbers go up to 131.
 namespace soft_key {
 enum : int {
     change_leader = 100,
@@ -43,7 +43,7 @@ enum : int {
     stop_auto_battle = 130,
 };
 }
-/// Whether the button for the function `sftKeyCheck` went down in this frame. Always false when
+/// Whether the button for the function `sftKeyCheck` was pressed in this frame. Always false when
 /// `isCheck` is false.
 bool IsButtonDownSoftKey(const GameLib& app, int sftKeyCheck, bool isCheck = true);
 

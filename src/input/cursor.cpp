@@ -16,15 +16,16 @@ namespace {
 
 constexpr int kCells = MenuCursor::kCells;
 
-// Tags that keys on the screen carry for the cursor.
-/// Keys that a direction of the pad presses at the edge of a menu: up, right, down, left.
+// Tags of on-screen keys that the cursor treats specially.
+/// Tags of the keys at the edge of a menu that are also pressed by a direction: up, right, down,
+/// left.
 constexpr std::array kTagOfDirection{7, 8, 9, 10};
 struct PageTag {
     int tag;
     std::int64_t direction;
 };
-/// A key with one of these tags tells that the screen turns its pages itself when the cursor leaves
-/// the menu in this direction.
+/// If a key has one of these tags, the screen itself turns the page when the cursor leaves the menu
+/// in this direction.
 constexpr std::array<PageTag, 4> kPageTags{{{13, kRight}, {14, kLeft}, {15, kDown}, {16, kUp}}};
 
 bool drawn(const VirtualKeys& keys, int tag) { return keys.tag_typ_flg & (1 << tag); }
@@ -47,7 +48,7 @@ const KeySlot* key_under_cursor(const gameSystem& sys) {
     return sys.check_key_dim_y == 0 || key < 0 ? nullptr : &sys.sys_button_key[key];
 }
 
-/// Tells the menu which item the cursor is on, with a sound if `audible`.
+/// Stores the item under the cursor for the menu, and plays a sound if `audible` is set.
 void gpad_csr_move_num_set(GameLib& app, bool audible) {
     const KeySlot* key = key_under_cursor(*app.sys);
     if (!key) return;
@@ -55,8 +56,8 @@ void gpad_csr_move_num_set(GameLib& app, bool audible) {
     if (audible) snd_req_sub(app, sound::cursor, kChannelEffect);
 }
 
-/// Walks on from an empty cell to the next key; the result is the direction in which the menu was
-/// left, or 0.
+/// Moves from an empty cell to the next key. Returns the direction in which the cursor left the
+/// menu, or 0 if it didn't.
 std::int64_t skip_empty_cells(const gameSystem& sys, int dx, int dy, int& column, int& row) {
     std::int64_t left = 0;
     const auto empty = [&] { return column >= kCells || sys.check_key_dim_tbl[row][column] < 0; };
@@ -86,8 +87,8 @@ std::int64_t skip_empty_cells(const gameSystem& sys, int dx, int dy, int& column
     return left;
 }
 
-/// Moves the cursor by a column or a row. Beyond an edge a new press goes on at the opposite one; a
-/// held key stays where it is, but does turn pages.
+/// Moves the cursor by one column or row. At an edge, a new press wraps around to the opposite
+/// edge. A held key doesn't wrap, but it does turn pages.
 void dim_key_csr_move(GameLib& app, int dx, int dy, bool held) {
     gameSystem& sys = *app.sys;
     const int rows = sys.check_key_dim_y;
@@ -110,7 +111,7 @@ void dim_key_csr_move(GameLib& app, int dx, int dy, bool held) {
     if (moved && sys.dim_key_flg) gpad_csr_move_num_set(app, sys.gpad_cur_snd_ok && !turned);
 }
 
-/// Puts the cursor on an item that a screen asked for.
+/// Moves the cursor to the item that a screen has requested.
 void place_cursor(gameSystem& sys) {
     if (sys.check_dim_key_csr_num < 0) return;
     int& wait = sys.check_dim_key_csr_num_chg_wait;
@@ -149,8 +150,8 @@ void confirm(GameLib& app) {
     }
 }
 
-/// If the screen shows a key for the direction that was pressed, such as one that turns the page,
-/// presses it as well.
+/// Also presses the on-screen key for the pressed direction, if there is one, such as a key that
+/// turns the page.
 void btntrg_tag_typ_set(GameLib& app) {
     gameSystem& sys = *app.sys;
     const int dx = sys.sys_menu_csr_add_x, dy = sys.sys_menu_csr_add_y;
@@ -160,7 +161,7 @@ void btntrg_tag_typ_set(GameLib& app) {
     if (drawn(sys, tag)) add_trigger(app, dim_key_tag_joy_get(app, tag));
 }
 
-/// Sends the keys of the button that has just gone down, or the back key.
+/// Sets the key bits of the button that was just pressed, or presses the back key.
 void press_button(GameLib& app) {
     gameSystem& sys = *app.sys;
     if (sys.sys_key_flg != MenuCursor::Button::pressed) return;
@@ -185,8 +186,8 @@ void hold_buttons(GameLib& app) {
     sys.gpad_joy_mem |= bits;
 }
 
-/// Makes the cursor repeat a direction that is still held: the one that it followed may have been
-/// released while another one, or the confirm key, is down.
+/// Switches the cursor's repeat to a direction that is still held. The direction it was repeating
+/// may have been released while another direction or the confirm button is held.
 void take_held_way(gameSystem& sys) {
     int &x = sys.sys_menu_csr_add_x_old, &y = sys.sys_menu_csr_add_y_old;
     constexpr std::array<std::array<int, 2>, 4> kWays{{{0, -1}, {1, 0}, {0, 1}, {-1, 0}}};
@@ -199,7 +200,8 @@ void take_held_way(gameSystem& sys) {
     if (x != 0 || y != 0) x = held[0], y = held[1];
 }
 
-/// A held direction moves the cursor at once, after 12 frames and then every 8.
+/// Repeats a held direction: the cursor moves at once, again after 12 frames and then every 8
+/// frames.
 void repeat_move(GameLib& app) {
     gameSystem& sys = *app.sys;
     if (sys.sys_key_flg != MenuCursor::Button::idle) {
@@ -222,7 +224,7 @@ void repeat_move(GameLib& app) {
     ++sys.sys_move_key_timer;
 }
 
-/// A held confirm button repeats at once, after 16 frames and then every 15.
+/// Repeats a held confirm button: it acts at once, again after 16 frames and then every 15 frames.
 void repeat_confirm(GameLib& app) {
     app.joyCntPad = app.joyPad = 0;
     if (app.joyCntPadCnt > 0) --app.joyCntPadCnt;
@@ -258,7 +260,7 @@ void check_dim_key_get(GameLib& app) {
     for (std::size_t i = 0; i < count; ++i) {
         const auto [line, x, key] = found[i];
         const bool same_line = i > 0 && std::get<0>(found[i - 1]) == line;
-        if (same_line && std::get<1>(found[i - 1]) == x) continue;  // lies on the key before it
+        if (same_line && std::get<1>(found[i - 1]) == x) continue;  // same position
         if (!same_line) {
             if (row + 1 == kCells) break;
             ++row;

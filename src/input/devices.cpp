@@ -37,13 +37,13 @@ void report(InputReader& in, const TouchRecord& touch) {
     if (in.touchCount < InputReader::TAPMAX) in.touch_records[in.touchCount++] = touch;
 }
 
-/// Notes where a finger is, and reports it as begun or moved. One that began and ended between two
-/// frames counts as down for one frame.
+/// Stores the position of a finger and reports the touch as begun or moved. A touch that began and
+/// ended between two frames counts as down for one frame.
 void see(InputReader& in, int finger, Vec2 position, bool ending) {
     TouchRecord* before = known(in, finger);
     if (before && ending) {
         before->position = position;
-        return;  // `InputControl` reports it as ended, like all fingers that are gone
+        return;  // `InputControl` reports the end, as for all fingers that were lifted
     }
     if (!before) {
         if (in.down_count == InputReader::TAPMAX) return;
@@ -55,9 +55,10 @@ void see(InputReader& in, int finger, Vec2 position, bool ending) {
     report(in, *before);
 }
 
-/// Called when the mouse is clicked, which counts only without fingers on the screen. Ignores
-/// fingers that have rested there for long, until they come down again: a thumb may hold the
-/// device, and of some fingers the device never reports that they have left.
+/// Ignores fingers that have rested on the screen for a long time, until they touch it again.
+/// Called on a mouse click, because the mouse only counts while no finger is on the screen. A
+/// resting finger may be a thumb that holds the device, or a touch whose end the device never
+/// reported.
 void forget_resting_fingers(InputReader& in, const TouchTracker& tracker, int now) {
     constexpr int kLong = 40;  // frames
     for (const rt::Touch& touch : in.devices->touches()) {
@@ -67,7 +68,8 @@ void forget_resting_fingers(InputReader& in, const TouchTracker& tracker, int no
             now - tracker.tracked_since[slot - tracker.tracked_finger.begin()] <= kLong;
         if (touch.phase != rt::TouchPhase::stationary || fresh) continue;
         in.unheard |= bit_of(touch);
-        // The finger ends outside the screen: its end would press the key on which it rests.
+        // Moves the finger off the screen first. Otherwise the end of its touch would press the key
+        // below it.
         if (TouchRecord* finger = known(in, touch.slot)) finger->position = Vec2(-1000);
     }
 }
@@ -88,7 +90,7 @@ void InputControl(GameLib& app) {
     in.touchCount = 0;
     if (!in.devices) return;
 
-    constexpr int kMouse = 1000;  // the mouse counts as the finger of this number
+    constexpr int kMouse = 1000;  // finger number that stands for the mouse
     const rt::Press& mouse = in.devices->left_button();
     if (mouse.pressed) forget_resting_fingers(in, *app.sys, app.sysTim);
     bool touched = false;

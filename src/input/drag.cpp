@@ -14,7 +14,7 @@ namespace {
 
 constexpr int kFlickTime = 7;
 constexpr int kShortestFlick = 20;
-constexpr float kSlowest = 5;  ///< pixels a frame at which a gliding list begins to rest
+constexpr float kSlowest = 5;  ///< pixels per frame; below this speed a gliding list snaps to a row
 constexpr float kFriction = 0.4F;
 
 Point finger(const TouchTracker& touches, int i) {
@@ -27,7 +27,7 @@ Point ended_at(const TouchTracker& touches, int i) {
     return {touches.last_touch_pos_x[i], touches.last_touch_pos_y[i]};
 }
 
-/// The finger that presses or drags this area now, or -1.
+/// Returns the finger that presses or drags this area, or -1 if there is none.
 int dragging_finger(const TouchTracker& touches, const DragArea& area) {
     for (int i = 0; i < 3; ++i) {
         if (area.touch != -1 && area.touch != i) continue;
@@ -77,7 +77,7 @@ DragAnswer released(const gameSystem& sys, const DragArea& area, bool flick_on, 
     if (std::max(way_x, way_y) <= kShortestFlick) return answer;
     answer.kind = DragAnswer::flick;
     answer.strength = flick_strength(std::max(way_x, way_y));
-    (way_x < way_y ? answer.dx : answer.dy) = 0;  // a flick goes along one axis
+    (way_x < way_y ? answer.dx : answer.dy) = 0;  // horizontal or vertical only
     return answer;
 }
 
@@ -92,8 +92,8 @@ int last_first(const DragList& list) {
     return std::max(0, (rows - list.rows) * list.columns);
 }
 
-/// Turns the offset of the list into whole steps and keeps the remainder. The list stops at its
-/// ends.
+/// Converts the list's scroll offset into whole steps and keeps the remainder. Stops at both ends
+/// of the list.
 void settle(DragList& list) {
     const float size = static_cast<float>(cell_size(list));
     while (list.offset >= size && list.first > 0) {
@@ -109,9 +109,8 @@ void settle(DragList& list) {
     if (past_start || past_end) list.offset = list.speed = list.snap_speed = 0;
 }
 
-/// Starts the movement by which a released list comes to rest on a whole step. A vertical list goes
-/// on in its direction, a horizontal one goes to the nearer step. `pace` is the speed in pixels a
-/// frame.
+/// Starts moving a released list to a whole step. A vertical list continues in its direction, a
+/// horizontal one moves to the nearer step. `pace` is the speed in pixels per frame.
 void begin_rest(DragList& list, float pace = kSlowest) {
     list.speed = 0;
     if (list.offset == 0) return;
@@ -174,7 +173,7 @@ DragAnswer drag_ctrl(GameLib& app, int drag_id, bool flick_on, int flick_time, i
     }
     const int touch = dragging_finger(*app.sys, area);
     if (touch < 0) {
-        // When frames are slow, a finger may drag and lift between two of them.
+        // At a low frame rate, a finger may drag and lift between two frames.
         const Point end = area.touch < 0 ? Point{} : ended_at(*app.sys, area.touch);
         if (!area.dragging && end.there() && area.start.there() &&
             std::hypot(end.x - area.start.x, end.y - area.start.y) > kShortestFlick) {
@@ -237,7 +236,7 @@ int drag_button_ctrl(GameLib& app, int drag_id, int& list_start, int& list_idx, 
     const bool touched = area.touch >= 0;
     if (moving && touched) {
         list.speed = list.snap_speed = 0;
-        area.dragging = true;  // the finger that stops a moving list doesn't tap an item
+        area.dragging = true;  // touching a moving list stops it, but doesn't tap an item
     }
     if (touched && area.dragging && before.there()) {
         list.offset +=

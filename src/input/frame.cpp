@@ -12,7 +12,8 @@
 namespace seirinki {
 
 void input_before_drawing(GameLib& app, float seconds, bool repeated_pass, bool walks) {
-    // Both or neither: `InputControl` reports the end of a finger only once, to `onTouchEvent`.
+    // Always call both, because `InputControl` reports the end of a touch only once and
+    // `onTouchEvent` has to see it.
     if (!repeated_pass) {
         GKEY::InputControl(app);
         onTouchEvent(app, walks);

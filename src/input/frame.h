@@ -3,18 +3,18 @@
 namespace seirinki {
 struct GameLib;
 
-// The input steps of an engine pass. Fingers and buttons of this pass act on the keys that the pass
-// before has drawn.
+// The input steps of an engine pass. Touches and buttons act on the keys that were drawn in the
+// previous pass.
 
 /// Reads the devices and computes the key masks. `repeated_pass` is set for all but the first pass
-/// of a displayed frame: fingers and buttons aren't read again then. `walks` is set while the party
-/// can walk: only then does the stick also give diagonal directions.
+/// of a displayed frame; touches and buttons aren't read again then. `walks` is set while the party
+/// can walk; only then can the stick give diagonal directions.
 void input_before_drawing(GameLib& app, float seconds, bool repeated_pass, bool walks);
 
-/// Called before drawing: from here on everything that can be touched registers its keys anew.
+/// Call before drawing. From here on, all touchable elements register their keys again.
 void input_drawing_starts(GameLib& app);
 
-/// Called after drawing: removes the keys and drag areas that were not drawn again.
+/// Call after drawing. Removes the keys and drag areas that were not drawn again.
 void input_after_drawing(GameLib& app);
 
 }  // namespace seirinki

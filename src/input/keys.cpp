@@ -12,12 +12,12 @@
 namespace seirinki {
 namespace {
 
-/// Keys from this number on stay registered when they are not drawn again.
+/// Keys from this number on stay registered even if they are not drawn again.
 constexpr int kDrawnKeys = 58;
 constexpr int kSmallestKey = 40;
 constexpr std::int64_t kAllBits = -1;
 
-/// The first key at this place, or -1.
+/// Returns the first key at this position, or -1 if there is none.
 int touch_posi_key_chk(const VirtualKeys& keys, Point at) {
     const auto found = std::ranges::find_if(
         keys.sys_button_key, [&](const KeySlot& slot) { return slot.hit.touches(at); });
@@ -30,8 +30,8 @@ bool waiting(const GameLib& app) {
     return app.sys->shared_data.sys_key_req_wait != 0 || app.sys->registry_wait > 0;
 }
 
-/// Reads the direction of the virtual pad: from the middle of the whole pad to the finger, also
-/// when a part of the pad lies outside the screen.
+/// Computes the direction of the virtual pad, from the pad's centre to the finger. The centre is
+/// that of the whole pad, even if part of it is outside the screen.
 void key_on_proc_ana(GameLib& app, const KeySlot& pad, Point at) {
     SHARED_DATA& shared = app.sys->shared_data;
     const Box& box = pad.registered;
@@ -54,7 +54,8 @@ void key_on_proc_ana(GameLib& app, const KeySlot& pad, Point at) {
         int end;
         std::int64_t keys;
     };
-    // A circle has 4096 steps, clockwise from the right; straight directions are wider.
+    // Angles are in 1/4096 of a circle, clockwise from the right. The sectors of the straight
+    // directions are wider than the diagonal ones.
     static constexpr std::array<Sector, 8> kSectors{{{607, kRight},
                                                      {1024, kRight | kDown},
                                                      {1631, kDown},
@@ -70,7 +71,7 @@ void key_on_proc_ana(GameLib& app, const KeySlot& pad, Point at) {
     app.sys->old_key = shared.analog_key_dir_flg = sector->keys;
 }
 
-/// Does what pressing a key, or moving on it, does besides setting bits.
+/// Runs the handler of a key that is pressed or on which a finger moves.
 void touch_handler(GameLib& app, int key, Point at) {
     const KeySlot& slot = app.sys->sys_button_key[key];
     if (slot.handler == KEY_ON_PROC_ANA) key_on_proc_ana(app, slot, at);
@@ -96,7 +97,7 @@ void let_go(GameLib& app, int finger) {
     keys.sys_off_key_buff |= key_bits(key);
 }
 
-/// Takes a key off the screen.
+/// Removes a key from the screen.
 void remove(GameLib& app, int key) {
     VirtualKeys& keys = *app.sys;
     KeySlot& slot = keys.sys_button_key[key];
@@ -108,8 +109,8 @@ void remove(GameLib& app, int key) {
     slot = {};
 }
 
-/// Lets numbered keys grow towards each other, by at most 15 dots on each side, so that the cursor
-/// also hits them between two rows.
+/// Enlarges numbered keys towards each other, by at most 15 pixels on each side, so that a press
+/// between two rows also hits a key.
 void sys_key_resize(VirtualKeys& keys) {
     const auto free_for = [&](const KeySlot& grown, const Box& box) {
         return std::ranges::none_of(keys.sys_button_key, [&](const KeySlot& other) {
@@ -275,7 +276,7 @@ void sys_key_chk(GameLib& app, Point at) {
         const KeySlot& slot = sys.sys_button_key[key];
         if (slot.item == -1 || !slot.hit.holds(at)) continue;
         if (slot.tag == 1) sys.shared_data._selNum = app.selNum = slot.item;
-        if (slot.tag == 5 && pressed) return;  // a background, below a key that was pressed
+        if (slot.tag == 5 && pressed) return;  // a background below the pressed key
         const std::int64_t bits = std::int64_t{1} << (key % 64);
         if (sys.gpad_btn_on_cnt > 0) {
             for (std::int64_t* mask :

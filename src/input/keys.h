@@ -7,9 +7,10 @@
 namespace seirinki {
 struct GameLib;
 
-// Code that draws something that can be touched also registers its rectangle, in every frame, under
-// a key number. Fingers of the next frame are tested against the rectangles of this one; a key that
-// is not drawn again is released by itself. Each key has a bit in masks such as `joy` and `joyTrg`.
+// Every touchable element on the screen is a key. The code that draws the element also registers
+// its rectangle under a key number, in every frame. Touches are tested against the rectangles of
+// the previous frame. A key that is not drawn again is released automatically. Each key has a bit
+// in masks such as `joy` and `joyTrg`.
 
 enum KeyDir : int {
     KEY_DIR_UP = 0,
@@ -42,54 +43,55 @@ enum KeyDir : int {
     KEY_DIR_MAX,
 };
 
-// Bits of the masks that are tested by name.
+// Mask bits that are tested by name.
 inline constexpr std::int64_t kUp = 0x1, kDown = 0x8, kRight = 0x40, kLeft = 0x80;
 inline constexpr std::int64_t kDirections = 0xc9;
 inline constexpr std::int64_t kSoft1 = 0x100, kSoft2 = 0x200, kCancel = 0x400, kSelect = 0x800;
 
-/// The bits that a key sets; diagonal keys set two directions, some keys none.
+/// Returns the mask bits that a key sets. Diagonal keys set two directions, and some keys set no
+/// bits.
 std::int64_t key_bits(int key);
 
-/// Values for the `handler` of a key: what it does besides setting its bits. 1 and 2 are plain
-/// keys, which do nothing else; 3 is the virtual pad. Callers write the number that the table of
-/// their screen gives.
+/// Values for the `handler` of a key, which selects what the key does besides setting its bits. 1
+/// and 2 = nothing else, 3 = virtual pad. Callers pass the number from the table of their screen.
 inline constexpr int KEY_ON_PROC_MENU = 1, KEY_ON_PROC = 2, KEY_ON_PROC_ANA = 3;
 
-/// Registers a key for the next frame's fingers.
+/// Registers a key, to be tested against the touches of the next frame.
 void sys_key_req(GameLib& app, int key, int x, int y, int width, int height,
                  int handler = KEY_ON_PROC);
 
-/// Gives the next registered key its number in a menu and a tag; the cursor walks over keys with
-/// tag 1.
+/// Sets the menu item number and the tag of the key that is registered next. The cursor can move to
+/// keys with tag 1.
 void sys_key_req_num_tag(GameLib& app, int num, int tag);
 
-/// Called before and after a frame's drawing. The second removes every key that was not drawn
+/// Call these before and after drawing a frame. The second removes every key that was not drawn
 /// again.
 void sys_key_frame_start(GameLib& app);
 void sys_key_frame_end(GameLib& app);
-/// The last step of a frame for keys: those released in this frame no longer count as held.
+/// Call at the end of a frame. Keys that were released in this frame no longer count as held.
 void sys_key_ctrl_end(GameLib& app);
 
-// A tracked finger comes down, moves or lifts; `finger` is its slot, 0 to 2.
+// Handle a tracked finger that touches the screen, moves or is lifted. `finger` is its slot, 0 to
+// 2.
 void sys_key_button_on(GameLib& app, int finger, Point at);
 void sys_key_button_move(GameLib& app, int finger, Point at);
 void sys_key_button_off(GameLib& app, int finger, Point at);
 
-/// Returns the keys held in this frame, or -1 while input is withheld. `up_key` gets the keys that
-/// were tapped: the finger that had pressed them lifted while still on them.
+/// Returns the keys held in this frame, or -1 while input is blocked. Stores in `up_key` the keys
+/// that were tapped, which means that the finger was lifted while still on the key.
 std::int64_t sys_key_ctrl(GameLib& app, std::int64_t& up_key);
 
-/// Releases the virtual pad, so that it gives no direction any more.
+/// Releases the virtual pad, so that it no longer gives a direction.
 void release_virtual_pad(GameLib& app);
 
-/// Presses every numbered key at this place, as a finger would.
+/// Presses every numbered key at this position, as a tap would.
 void sys_key_chk(GameLib& app, Point at);
 
-/// Forgets all keys; for 10 frames touches don't count.
+/// Removes all keys and ignores touches for 10 frames.
 void sys_key_work_init(GameLib& app);
-/// Releases all keys; they stay registered.
+/// Releases all keys, but keeps them registered.
 void sys_key_req_init(GameLib& app);
-/// Forgets all keys and fingers at once.
+/// Removes all keys and forgets all fingers.
 void key_buf_clear(GameLib& app);
 
 }  // namespace seirinki

@@ -13,7 +13,7 @@
 namespace seirinki {
 namespace {
 
-/// Derives everything that game code tests from the held keys and the taps.
+/// Computes the key masks that the game code tests from the held and the tapped keys.
 void _key_make(GameLib& app) {
     gameSystem& sys = *app.sys;
     const std::int64_t held = app.joy;
@@ -49,7 +49,7 @@ void key_ctrl(GameLib& app) {
     app.joyOldOffTrg = app.joyTrg;
     std::int64_t tapped = 0;
     std::int64_t held = sys_key_ctrl(app, tapped);
-    if (held == -1) {  // input is withheld
+    if (held == -1) {  // input is blocked
         held = tapped = 0;
         shared.analog_key_dir_flg = 0;
     }
@@ -97,7 +97,7 @@ float getAmplitude(const GameLib& app, float sizeMin, float sizeMax, float ampTi
     const float time = cntTime >= 0 ? cntTime : app.sys->timeAmplitude;
     const float phase = time / ampTime - std::floor(time / ampTime);
     float sway = std::sin(phase * 2 * std::numbers::pi_v<float>);
-    if (std::abs(sway) >= 0.99F) sway = std::copysign(1.0F, sway);  // rests a moment at the ends
+    if (std::abs(sway) >= 0.99F) sway = std::copysign(1.0F, sway);  // pauses briefly at both ends
     return (high + low) / 2 + (high - low) / 2 * sway;
 }
 

@@ -21,13 +21,14 @@ enum PadUse : int { kPadOn = 1, kPadOff = 2 };  // 0 if it was never set
 constexpr int kFirstFunctionByte = 102;
 constexpr std::array kDefaultButtons{9, 11, 4, 8, 10, 7, 5};
 
-/// Rows 0 to 3 of the key table are the directions; the functions follow.
+/// In the key table, rows 0 to 3 are the directions and the rows from this one on are the
+/// functions.
 constexpr int kFunctionRow = 4;
 constexpr std::int64_t kBackKey = -2;
-/// From this function on, buttons only act when the screen asks for them.
+/// Functions from this number on only work while the screen requests them.
 constexpr int kFirstOnRequest = 3;
 
-/// Which function each hardware button has.
+/// The function of a hardware button.
 struct Wired {
     Button button;
     int function;
@@ -81,10 +82,10 @@ void gpad_setState(GameLib& app, int button, bool down) {
     }
 }
 
-/// The directions of the left stick: up, right, down, left. With `askew`, for walking, it may give
-/// two at once. In a list a thumb that slips would move the cursor down and to the side; there only
-/// the axis counts on which the stick is pushed further, and it has to turn far to change to the
-/// other one.
+/// Returns the directions of the left stick: up, right, down, left. If `askew` is set, as for
+/// walking, two directions can be active at once. Otherwise only the axis on which the stick is
+/// pushed further counts, so that a slipping thumb doesn't also move the cursor sideways in a list.
+/// The active axis counts double, so that it doesn't change by accident.
 std::array<bool, 4> stick_directions(const GameLib& app, bool askew) {
     constexpr float kPushed = 0.4F, kTurned = 2;
     if (!app.sys->devices || !uses_pad(app)) return {};
@@ -108,7 +109,8 @@ void gpad_key_event_chk(GameLib& app, bool walks) {
     for (std::size_t i = 0; i < stick.size(); ++i)
         gpad_setState(app, static_cast<int>(i), stick[i] || down(kDirectionButtons[i]));
     for (std::size_t i = 0; i < kWired.size(); ++i) {
-        // The button's function may change while it is held, so `held_as` knows what to release.
+        // The button's function may change while it is held, so `held_as` stores which logical
+        // button to release.
         int8_t& held_as = app.sys->held_as[i];
         const bool pressed = down(kWired[i].button);
         if (pressed == (held_as != -1)) continue;
@@ -147,7 +149,8 @@ void icase_joy_act_req(GameLib& app, int function, int type) {
     app.sys->gpad_joy_act[button] = static_cast<int8_t>(type + 1);
 }
 
-/// True if no assignment was ever stored, or if the stored one leaves a function without a button.
+/// Returns true if no assignment was ever stored, or if the stored one leaves a function without a
+/// button.
 bool gpad_btn_data_init_chk(const GameLib& app) {
     std::array<int, kDefaultButtons.size()> stored{};
     for (std::size_t i = 0; i < stored.size(); ++i)

@@ -5,49 +5,49 @@
 namespace seirinki {
 struct GameLib;
 
-// A pad, or the keyboard keys in its place, has twelve logical buttons: 0 up, 1 right, 2 down,
-// 3 left, 4 to 11 the buttons A to H. The system record stores which logical button confirms, goes
-// back and so on.
+// A gamepad, or the keyboard keys that replace it, has twelve logical buttons: 0 = up, 1 = right, 2
+// = down, 3 = left, 4 to 11 = the buttons A to H. The system record stores the functions of the
+// logical buttons, such as confirming and going back.
 
-/// Turns this frame's hardware buttons into presses and releases of logical buttons. `walks` lets
-/// the stick give diagonal directions.
+/// Converts this frame's hardware buttons into presses and releases of logical buttons. If `walks`
+/// is set, the stick can give diagonal directions.
 void gpad_key_event_chk(GameLib& app, bool walks);
 
-/// What the held logical buttons send.
+/// The keys that the held logical buttons press.
 struct HeldKeys {
     std::int64_t bits = 0;
-    bool back = false;  ///< the back key
+    bool back = false;  ///< whether the back key is pressed
 };
 HeldKeys gpad_joy_data_get(const GameLib& app);
 HeldKeys gpad_joy_data_get(const GameLib& app, int button);
 
-/// The first tells whether the system record lacks a complete assignment of buttons; the second
-/// stores the default one.
+/// `gpad_btn_data_init_chk` returns whether the system record lacks a complete button assignment;
+/// `gpad_btn_data_init` stores the default one.
 bool gpad_btn_data_init_chk(const GameLib& app);
 void gpad_btn_data_init(GameLib& app);
 
-/// Whether the game reads the pad. A player whose pad drifts, or is meant for another program, can
-/// switch it off; the next start switches it on again.
+/// Whether the game reads the gamepad. The player can switch it off, for example if its stick
+/// drifts or if it is meant for another program. The next start switches it on again.
 bool uses_pad(const GameLib& app);
 void use_pad(GameLib& app, bool on);
 
-/// Whether the player has exchanged the pad's lower and right button, so that the right one
+/// Whether the player has swapped the gamepad's lower and right buttons, so that the right one
 /// confirms.
 bool confirms_with_right(const GameLib& app);
-/// Whether the button that confirms really lies on the right of this pad, for texts that say where
-/// it is. Not the same as `confirms_with_right` on pads that have their A on the right.
+/// Whether the confirm button is physically on the right of this gamepad, for texts that describe
+/// its position. Differs from `confirms_with_right` on gamepads whose A button is on the right.
 bool confirm_lies_right(const GameLib& app);
-/// Exchanges these two buttons. Does nothing and returns false while one of them is held: that
-/// would begin a press of the other.
+/// Swaps the lower and the right button. Does nothing and returns false while one of them is held,
+/// because the swap would then count as a press of the other one.
 bool exchange_pad_buttons(GameLib& app);
 
-/// Notes in the system record whether the player uses buttons or fingers.
+/// Stores in the system record whether the player uses buttons or touch.
 void xplay_ctrl(GameLib& app);
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
-/// Asks for action `type` (0 or 1) of a button in this frame; `function` is its place in the
-/// record, 102 to 108. Some functions only act when the screen asks for them.
+/// Requests action `type` (0 or 1) of a button for this frame. `function` is the button function's
+/// position in the record, 102 to 108. Some functions only work while the screen requests them.
 void icase_joy_act_req(GameLib& app, int function, int type);
 
 }  // namespace seirinki

@@ -14,14 +14,15 @@
 namespace seirinki {
 namespace {
 
-/// Converts pixels to the virtual screen, whose y runs downwards.
+/// Converts pixels to coordinates of the virtual screen, whose y axis points down.
 Point on_screen(const gameSystem& sys, Vec2 pixels) {
     const float height = 2 * sys.view_y + sys.view_scale * static_cast<float>(sys.disp_height);
     return {static_cast<int>((pixels.x - sys.view_x) / sys.view_scale),
             static_cast<int>((height - pixels.y - sys.view_y) / sys.view_scale)};
 }
 
-/// The slot that follows this finger; with `fresh`, a free one for a new finger. -1 for none.
+/// Returns the slot that tracks this finger, or -1 if there is none. If `fresh` is set, a new
+/// finger gets a free slot.
 int slot_of(TouchTracker& touches, int finger, bool fresh) {
     auto& slots = touches.tracked_finger;
     auto found = std::ranges::find(slots, finger);
@@ -32,15 +33,15 @@ int slot_of(TouchTracker& touches, int finger, bool fresh) {
     return found == slots.end() ? -1 : static_cast<int>(found - slots.begin());
 }
 
-/// Whether the touch in the slot `hand` was there long before the one in the slot `finger`. Then it
-/// is taken for the hand that holds the device.
+/// Whether the touch in slot `hand` began long before the one in slot `finger`. It is then treated
+/// as the hand that holds the device.
 bool rested_before(const gameSystem& sys, int hand, int finger) {
     constexpr int kLong = 40;  // frames
     return sys.tracked_since[finger] - sys.tracked_since[hand] > kLong;
 }
 
-/// Notes that a finger has come down. From now on it shows the party where to walk, unless another
-/// one has come down shortly before it.
+/// Handles the start of a touch. The new finger steers the party from now on, unless another finger
+/// touched the screen shortly before.
 void note_beginning(GameLib& app, int slot) {
     gameSystem& sys = *app.sys;
     sys.tracked_since[slot] = app.sysTim;
@@ -49,7 +50,7 @@ void note_beginning(GameLib& app, int slot) {
         if (there && !rested_before(sys, other, slot)) return;
     }
     sys.guide = slot;
-    sys.nowTapMoveCancelArea = false;  // it was set for the finger before
+    sys.nowTapMoveCancelArea = false;  // it was set for the previous finger
 }
 
 void put(const gameSystem& sys, Array<int, 3>& xs, Array<int, 3>& ys, int slot, Point at) {
@@ -63,8 +64,8 @@ void follow(GameLib& app, const TouchRecord& touch) {
     if (slot < 0) return;
     const Point at = on_screen(sys, touch.position);
     const Point before = sys.tracked_at[slot];
-    // A finger that was already down when `touch_ctrl_init` forgot it doesn't begin again: it would
-    // press a new key just by resting there.
+    // A finger that was already on the screen when `touch_ctrl_init` forgot it doesn't count as a
+    // new touch. Otherwise it would press a new key just by resting there.
     const bool begins = !before.there() && touch.phase == TouchRecord::Phase::began;
     if (begins) note_beginning(app, slot);
     if (slot == sys.guide) {
@@ -81,7 +82,7 @@ void follow(GameLib& app, const TouchRecord& touch) {
         return;
     }
     put(sys, sys.touch_pos_x, sys.touch_pos_y, slot, at);
-    // A finger that rests trembles a little.
+    // Ignore the slight trembling of a resting finger.
     if (before.there() && std::abs(at.x - before.x) <= 2 && std::abs(at.y - before.y) <= 2) return;
     sys.tracked_at[slot] = at;
     sys.last_tap_x = at.x;
@@ -95,9 +96,9 @@ void follow(GameLib& app, const TouchRecord& touch) {
     }
 }
 
-/// The first of two fingers that came down together, by its number among those of this frame; -1
-/// for none. A finger that slides beside a resting hand doesn't pinch but steers the party, and the
-/// same goes for a thumb on the virtual pad.
+/// Returns the index of the first of two fingers that touched the screen together, among the
+/// touches of this frame, or -1 if there are none. A finger that slides beside a resting hand
+/// steers the party instead of pinching, and so does a thumb on the virtual pad.
 int first_that_pinches(gameSystem& sys) {
     const auto slot = [&](int i) { return slot_of(sys, sys.touch_records[i].finger, false); };
     if (!sys.pinch_flg && std::ranges::count(sys.finger_key, int{KEY_DIR_MOVE})) return -1;
@@ -126,7 +127,7 @@ void watch_pinch(GameLib& app) {
         sys.pinch_flg = 1;
         touch_pos_clr(app);
     }
-    // Cancels the walk that one of the two fingers has begun, and ignores the finger that stays
+    // Cancels the walk that one of the two fingers has started, and ignores the remaining finger
     // when the other one is lifted.
     if (sys.pinch_flg) sys.nowTapMoveCancelArea = true;
     if (sys.pinch_flg || sys.pinch_old_dist == 9999) sys.pinch_old_dist = sys.pinch_dist;
@@ -136,9 +137,9 @@ bool finger_down(const TouchTracker& touches) {
     return std::ranges::any_of(touches.tracked_at, &Point::there);
 }
 
-/// Handles a press of the menu key: sends what the frame before has allowed (`menuKeyChk`), and
-/// gives the menu a cursor at once. For some frames it ignores further presses: a worn key that
-/// bounces would close the menu again.
+/// Handles a press of the menu key: presses the keys that the previous frame allowed
+/// (`menuKeyChk`), and shows the menu's cursor at once. Ignores further presses for some frames,
+/// because a worn key that bounces would close the menu again.
 void onKeyEventMenu(GameLib& app) {
     constexpr int kBounces = 6;  // frames
     gameSystem& sys = *app.sys;
@@ -156,7 +157,7 @@ void onTouchEvent(GameLib& app, bool walks) {
     if (sys.not_back_cnt > 0) --sys.not_back_cnt;
     touch_pos_clr(app);
     if (GKEY::GetKeyDown(app, rt::Key::escape)) sys.back_pressed(app, BackFrom::keyboard);
-    // Like a pad's button, a right click never asks whether to leave the game.
+    // Like a gamepad button, a right click never asks whether to quit the game.
     if (sys.devices && sys.devices->right_button().pressed) sys.back_pressed(app, BackFrom::pad);
     if (Input_GetButtonDown(app, Button::right_stick)) onKeyEventMenu(app);
     gpad_key_event_chk(app, walks);

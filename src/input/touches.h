@@ -3,27 +3,27 @@
 namespace seirinki {
 struct GameLib;
 
-/// Handles the back key, the pad's buttons and then every finger of this frame. Fingers press, move
-/// over and leave the keys that the last frame drew.
+/// Handles the back key, the gamepad's buttons and then all touches of this frame. Touches act on
+/// the keys that were drawn in the last frame.
 void onTouchEvent(GameLib& app, bool walks);
 
-/// Releases the virtual pad when no finger is on it any more.
+/// Releases the virtual pad if no finger is on it any more.
 void sys_touch_ctrl(GameLib& app);
 
-/// Clears the positions where fingers are, came down and lifted in this frame.
+/// Clears this frame's positions of fingers: current, first and last ones.
 void touch_pos_clr(GameLib& app);
 
-/// Whether a finger was down in this frame or in the one before.
+/// Whether a finger touched the screen in this frame or in the previous one.
 bool touch_posi_ctrl(const GameLib& app);
 
-/// Whether another finger is down beside the one that shows the party where to walk: the two may be
+/// Whether a second finger touches the screen besides the one that steers the party. The two may be
 /// about to pinch. A hand that was already resting on the screen doesn't count.
 bool fingers_together(const GameLib& app);
 
-/// Whether the finger that shows the party where to walk has been down for longer than a tap lasts.
+/// Whether the finger that steers the party has touched the screen for longer than a tap.
 bool finger_stays(const GameLib& app);
 
-/// Forgets every tracked finger, and which key it holds.
+/// Forgets all tracked fingers and the keys they hold.
 void touch_ctrl_init(GameLib& app);
 
 }  // namespace seirinki

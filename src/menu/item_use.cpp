@@ -12,11 +12,11 @@
 namespace seirinki {
 namespace {
 
-/// `item_use_mode`: what is used, and on whom.
+/// Values of `item_use_mode`: what is used, and whether on one member or on the whole party.
 enum Use : int { kItem = 1, kItemOnAll = 2, kSkill = 5, kSkillOnAll = 6 };
 
-/// Effects of items that act on the place instead of the party. Such an item is used once, not
-/// again and again.
+/// Item effects that act on the place instead of the party. The player isn't asked for another
+/// target after using such an item.
 constexpr int kOnThePlace[]{51, 52, 63};
 constexpr int kChoosesTarget = 0x2080;  // bits of `mnuFlg`
 

@@ -3,9 +3,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// Called when the player has read what an item or a skill did. While the party has more of the
-/// item, or while the skill's user stands, the player chooses the next target. When the item is
-/// used up, its use ends.
+/// Continues the use of an item or a skill. Call when the player has read its result. The player
+/// chooses the next target if the party has more of the item, or if the skill's user still has HP.
+/// Otherwise the use of an item ends.
 void go_on_using(GameLib& app);
 
 }  // namespace seirinki

@@ -11,14 +11,14 @@ constexpr int kFadeFrames = 8;
 constexpr int kLeftHalf = 9, kRightHalf = 17, kListGround = 33;  // image slots
 constexpr int kLeftIce = 46, kRightIce = 47;
 constexpr int kHalfWidth = 693;
-constexpr int kDense = 78;  ///< percent: the land shines through
+constexpr int kDense = 78;  ///< opacity in percent; the map stays visible through the sky
 
 void draw_part(GameLib& app, int slot, float x, float y, float zoom_x, float zoom_y, int alpha) {
     SprReqSub(app, app.sys->shared_data.all_img[slot], x, y, kWhole,
               {.zoom = {zoom_x, zoom_y}, .alpha = alpha});
 }
 
-/// Draws both halves of a background, stretched where the screen is wider than they are together.
+/// Draws both halves of a background. Stretches them if the screen is wider than both together.
 void draw_halves(GameLib& app, int left, int right, int alpha) {
     constexpr int kFitsUnstretched = 126;
     const int margin = app.sys->screen_ofx;
@@ -59,7 +59,7 @@ bool menu_fade_update(GameLib& app) {
     std::int16_t& panel = app.menuFadeTime;
     std::int16_t& ground = app.menuFadeTime2;
     if (panel == 0 && ground == 0) return false;
-    // The sky appears before the panel that lies on it, and disappears after it.
+    // The sky appears before the panel in front of it, and disappears after it.
     if (ground > 0)
         --ground;
     else if (panel != 0)

@@ -3,23 +3,24 @@
 namespace seirinki {
 struct GameLib;
 
-// The night sky behind menus. A counter fades it: from 8 to 0 while the sky appears, from -8 to 0
-// while it disappears. That is `menuFadeTime2` for menus right over the field, else
-// `menuBackFadeTime`.
+// The night sky behind menus. A counter controls its fade: it runs from 8 to 0 while the sky
+// appears, and from -8 to 0 while it disappears. The counter is `menuFadeTime2` for menus directly
+// over the field, and `menuBackFadeTime` for all other menus.
 
-/// The opacity of the sky in percent for a value of that counter; 100 at rest.
+/// Returns the opacity of the sky in percent for a value of that counter. 0 gives 100 %.
 int menu_ground_alpha(int time);
 
-/// Draws the sky over the game, with the panel behind lists or without it.
+/// Draws the sky over the game and, if `with_list_ground` is set, the panel behind lists.
 void draw_menu_back(GameLib& app, int alpha, bool with_list_ground = true);
 
-/// Draws the ice behind the thaw room. Its images are loaded when they are first drawn, and
-/// `forget_ice_back` frees them when the room closes.
+/// Draws the ice background of the thaw room, and loads its images on first use. `forget_ice_back`
+/// frees them when the room closes.
 void draw_ice_back(GameLib& app);
 void forget_ice_back(GameLib& app);
 
-/// Moves two counters on by a frame: `menuFadeTime` for the panel of a menu right over the field,
-/// `menuFadeTime2` for the sky behind it. False when both are at rest.
+/// Advances two fade counters by one frame: `menuFadeTime` for the panel of a menu directly over
+/// the field, and `menuFadeTime2` for the sky behind it. Returns false if both have already reached
+/// 0.
 bool menu_fade_update(GameLib& app);
 
 }  // namespace seirinki

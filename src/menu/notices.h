@@ -3,25 +3,27 @@
 namespace seirinki {
 struct GameLib;
 
-/// Forgets all notices.
+/// Removes all notices.
 void notify_ctrl_init(GameLib& app);
-/// Moves and draws the notice on screen. Once a frame.
+/// Animates and draws the current notice. Call once per frame.
 void notify_ctrl(GameLib& app);
 
-/// Whether a notice has been on the screen for its time and only waits for the player to see it.
+/// Whether the current notice has been shown for its full time and only stays until the player has
+/// seen it.
 bool notice_waits(const GameLib& app);
-/// Lets such a notice go, because the player has seen it.
+/// Lets such a notice disappear, because the player has seen it.
 void let_notice_go(GameLib& app);
 
-/// Shows for a second, above everything else, that the game is being saved. If `darkens` is set,
-/// the screen is half dark meanwhile.
+/// Shows a "saving" sign above everything else for one second. If `darkens` is set, a
+/// half-transparent black covers the screen meanwhile.
 void requestNotifySaveNow(GameLib& app, bool darkens);
-/// Draws this sign while it is shown. Called once a frame, with the seconds that the frame took.
+/// Draws the "saving" sign while it is shown. Call once per frame, with the frame's duration in
+/// seconds.
 void ctrlNotifySaveNow(GameLib& app, float seconds);
 
-/// Thanks the player for spending star stones, with a message that slides in.
+/// Shows a message that slides in and thanks the player for spending star stones.
 void thank_for_stones(GameLib& app);
-/// Draws that message. Called once a frame.
+/// Draws the thank-you message. Call once per frame.
 void ctrl_thanks(GameLib& app);
 
 }  // namespace seirinki

@@ -48,7 +48,7 @@ void panel_back(GameLib& app) {
     const int margin = app.sys->screen_ofx;
     fillRectGradationRGB(app, -margin, 0, kPictureWidth + 2 * margin, kPictureHeight, 0x060a20,
                          0x24346c, 100, 100, 0);
-    // Stars, the same in every frame, that glimmer one after the other.
+    // Draw stars that twinkle one after the other. Their positions are the same in every frame.
     std::uint32_t place = 7;
     for (int i = 0; i < 90; ++i) {
         place = place * 1664525 + 1013904223;

@@ -17,14 +17,14 @@ struct Panel {
     int letters = 18;
 };
 
-/// Draws a quiet night sky behind a panel that has no screen below it.
+/// Draws a night sky as the background of a panel that isn't shown over a screen.
 void panel_back(GameLib& app);
 
-/// Puts the cursor on a button before the panel is shown.
+/// Puts the cursor on a button. Call before the panel is shown.
 void panel_cursor_set(GameLib& app, int button);
 
-/// Draws a panel for one frame. The result is the button that was chosen, or -1; going back chooses
-/// the last one.
+/// Draws a panel for one frame. Returns the button that was chosen, or -1. Going back chooses the
+/// last button.
 int panel_ctrl(GameLib& app, const Panel& panel);
 
 }  // namespace seirinki

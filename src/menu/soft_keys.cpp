@@ -27,7 +27,8 @@ constexpr RoundButton kBack{1046, 38, "戻　る", KEY_DIR_SOFT1};
 constexpr RoundButton kNext{1046, 38, "次　へ", KEY_DIR_SOFT1, true};
 constexpr RoundButton kTitle{20, 80, "タイトル", KEY_DIR_SOFT2};
 
-/// The icon shrinks while the button is held. `light` is its brightness in percent.
+/// Draws a round button. Its icon shrinks while the button is held. `light` is the brightness in
+/// percent.
 void MenuSoftButtonDraw(GameLib& app, const RoundButton& button, int light) {
     constexpr int kDisc = 235, kSize = 72, kTop = 538;
     sys_key_req(app, button.key, button.x, kTop, kSize, kSize);
@@ -47,8 +48,8 @@ void MenuSoftButtonDraw(GameLib& app, const RoundButton& button, int light) {
     setFont(app, 18);
 }
 
-/// Whether an open menu wants the button that goes back: it asks for it by naming the left soft key
-/// so.
+/// Whether an open menu needs the back button, which means that its left soft key is labelled
+/// "back" or "cancel".
 bool menu_leads_back(const GameLib& app) {
     constexpr int kBackName = 2, kCancelName = 3;
     const int name = app.c_menu_return[0];

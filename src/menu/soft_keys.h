@@ -3,10 +3,10 @@
 namespace seirinki {
 struct GameLib;
 
-/// Draws the round buttons of the screens, in the lower corners and above everything else: the one
-/// that goes back on the right and, where a screen wants it, the one that leads to the title on the
-/// left. Screens turn the buttons on and learn of a press through `XdGUI::Bridge::BackBtn`; the
-/// back key presses the right one, too. Called once a frame.
+/// Draws the round buttons in the lower corners, above everything else: the back button on the
+/// right and, if the screen uses it, the button to the title on the left. Screens show the buttons
+/// and check for presses through `XdGUI::Bridge::BackBtn`. The back key also presses the right
+/// button. Call once per frame.
 void SoftKeyDraw(GameLib& app);
 
 }  // namespace seirinki

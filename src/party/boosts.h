@@ -3,9 +3,9 @@
 namespace seirinki {
 struct GameLib;
 
-// Lasting boosts, which the secret room sells (`features/secret_room.h`).
+// Permanent boosts that the player buys in the secret room (`features/secret_room.h`).
 
-/// Boosts by their number.
+/// Boost ids.
 enum class Cheat : int {
     physical_damage,
     energy_damage,
@@ -21,7 +21,8 @@ enum class Cheat : int {
     stats,
 };
 
-/// What a boost adds now, in its own unit; 0 while it is switched off.
+/// Returns the current bonus of a boost, or 0 while it is switched off. The unit depends on the
+/// boost.
 int CheatValueGet(const GameLib& app, Cheat cheat);
 
 }  // namespace seirinki

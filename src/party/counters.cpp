@@ -44,7 +44,8 @@ bool is_record(Place counter) {
     return counter.at == place::best_overkill.at || counter.at == place::best_combo.at;
 }
 
-/// The mark of a monster in the monster book, which uses only every second bit.
+/// Returns the flag that says whether a monster is in the monster book. The book only uses every
+/// second bit.
 Place page_of(int monster) { return place::monsters_met[2 * monster]; }
 
 }  // namespace

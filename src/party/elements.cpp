@@ -17,7 +17,8 @@ namespace {
 constexpr int kHighestRank = 98, kOwnLimit = 99;
 constexpr int kEveryElement = 9;
 
-/// The rank up to which an accessory lets its wearer use an element, 0 if it doesn't.
+/// Returns the highest rank at which an accessory lets its wearer use an element, or 0 if it
+/// doesn't.
 int ring_limit(int item, int element) {
     const int ring = item - kFirstAccessory;
     if (ring < 0 || ring >= GDAT::ring_zoku_tbl.size()) return 0;
@@ -28,8 +29,8 @@ int ring_limit(int item, int element) {
     return 0;
 }
 
-/// Where the bonus of passive skills to a stat is stored. Max HP and max EP have no such place,
-/// because they rise in percent.
+/// Returns where the bonus from passive skills to a stat is stored. Max HP and max EP have no such
+/// place, because their bonuses are percentages.
 PlaceList passive_place(Stat stat) {
     switch (stat) {
         case Stat::strength:

@@ -7,8 +7,8 @@
 
 // Elements, and which characters can use them. Elements are numbered 0 fire, 1 water, 2 earth, 3
 // wind, 4 light, 5 dark; a set of elements has one bit for each. The ids of skills have another
-// order (fire, water, wind, earth, light, dark), so look skills up in the tables instead of
-// computing their ids.
+// order (fire, water, wind, earth, light, dark), so look up skill ids in the tables instead of
+// computing them from element numbers.
 
 namespace seirinki {
 struct GameLib;
@@ -26,44 +26,46 @@ struct PerElement {
     auto end() const { return items.begin() + count; }
 };
 
-/// An element that a character can use, up to a rank.
+/// An element that a character can use, and the highest rank of its skills that the character can
+/// use.
 struct ElementUse {
     int element;
     int limit;
 };
 PerElement<ElementUse> usable_elements(const GameLib& app, CharacterNo character);
-/// Stores the usable elements of all characters in `chrUseZokuTbl`, their limits and their number
-/// in the tables beside it.
+/// Stores the usable elements of all characters in `GameLib::chrUseZokuTbl`, their rank limits in
+/// `chrUseZokuLimitTbl` and their number in `chrUseZokuNum`.
 void SetChrUseZokuTbl(GameLib& app);
 
 /// Whether a character has an element by nature.
 bool IsChrUseZokusei(const GameLib& app, CharacterNo character, int element);
 /// Whether a character has an element only through the ring in the first slot, not by nature.
 bool IsChrUseZokuseiSub(const GameLib& app, CharacterNo character, int element);
-/// The rank up to which a character can use an element: 99 by nature, otherwise what the rings
-/// allow.
+/// Returns the highest rank at which a character can use an element: 99 for an element that the
+/// character has by nature, otherwise the limit of the character's rings.
 int GetChrUseZokuseiLimit(const GameLib& app, CharacterNo character, int element);
-/// The rank up to which a character's rings allow an element, 0 if none does.
+/// Returns the highest rank at which a character's rings allow an element, or 0 if no ring does.
 int GetChrRingLimit(const GameLib& app, CharacterNo character, int element);
 
-/// Rank in an element, from 0 to 98.
+/// A character's rank in an element, from 0 to 98.
 int GetCharaSkillLv(const GameLib& app, CharacterNo character, int element);
 void SetCharaSkillLv(GameLib& app, CharacterNo character, int element, int rank);
 
-/// What the best passive skill of an element adds to a stat. Bonuses in percent are added together
-/// with those of worn gear.
+/// The stat bonus of the best passive skill of an element. `all_stat_add` adds percentage bonuses
+/// to those of worn gear.
 struct PassiveBonus {
     Stat stat;
     int amount;
     bool percent;
 };
 PerElement<PassiveBonus> passive_bonuses(const GameLib& app, CharacterNo character);
-/// Stores the character's bonuses that aren't in percent, for `all_stat_add`.
+/// Stores the character's passive bonuses that are in points, not in percent. `all_stat_add` reads
+/// them.
 void AceEquSkillPassiveSet(GameLib& app, CharacterNo character);
 
-/// The lowest element of a set, -1 for an empty one.
+/// Returns the lowest element number in a set, or -1 if the set is empty.
 int GetZokuIdx(int elements);
-/// The bit of an element whose number counts from 1.
-constexpr int GetZokuBit(int number) { return 1 << (number - 1); }  ///< nobody calls it yet
+/// Returns the bit of an element. Here elements are numbered from 1.
+constexpr int GetZokuBit(int number) { return 1 << (number - 1); }  ///< not called yet
 
 }  // namespace seirinki

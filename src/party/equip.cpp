@@ -29,7 +29,7 @@ Worn unpack(int gear) {
     return item_of(gear) >= kFirstTakeOff ? Worn{-1, 0} : Worn{item_of(gear), record_of(gear)};
 }
 
-/// Changes a slot and the stats, but not the bag.
+/// Changes the piece in a slot and updates the stats, but not the bag.
 void dress(GameLib& app, int slot, Worn gear, CharacterNo character, int style,
            bool preview = false) {
     set(app, GetSoubiIdxHensu(character, slot, style), gear.item);
@@ -37,7 +37,7 @@ void dress(GameLib& app, int slot, Worn gear, CharacterNo character, int style,
     all_stat_add(app, character, preview, style);
 }
 
-/// Calls `read` while a character wears a piece on trial, and returns its result.
+/// Puts a piece on a character temporarily, calls `read` and returns its result.
 template <class Read>
 auto on_trial(GameLib& app, int slot, Worn gear, CharacterNo character, int style, Read read) {
     const Worn old = worn_in(app, slot, character, style);
@@ -47,8 +47,8 @@ auto on_trial(GameLib& app, int slot, Worn gear, CharacterNo character, int styl
     return result;
 }
 
-/// The attack or defence that a character would have with a weapon or armour, the character's own
-/// strength or vitality included.
+/// Returns the attack or defence that a character would have with a weapon or armour, including the
+/// character's own strength or vitality.
 int worth_of(GameLib& app, Gear gear, const Piece& piece, CharacterNo character, int style) {
     return on_trial(app, static_cast<int>(gear), {piece.item, piece.record}, character, style, [&] {
         return gear == Gear::weapon
@@ -57,9 +57,9 @@ int worth_of(GameLib& app, Gear gear, const Piece& piece, CharacterNo character,
     });
 }
 
-/// The position in the bag of the best piece for a character, the first among equals; -1 when there
-/// is none. Leaves out armour that changes how often monsters come: that is for the player to
-/// choose.
+/// Returns the position of the best piece in the bag for a character (the first one if several are
+/// equal), or -1 if there is none. Skips armour that changes the encounter rate, because only the
+/// player should choose that.
 int best_in_bag(GameLib& app, Gear gear, CharacterNo character, int style) {
     int best = -1, most = 0;
     for (int i = 0; i < kBagPlaces; ++i) {
@@ -74,7 +74,8 @@ int best_in_bag(GameLib& app, Gear gear, CharacterNo character, int style) {
     return best;
 }
 
-/// Changes what a character wears in a slot, and moves the pieces between the slot and the bag.
+/// Changes the piece that a character wears in a slot, and moves the old and the new piece between
+/// slot and bag.
 bool change(GameLib& app, int slot, int gear, CharacterNo character, int style, bool preview) {
     if (slot < 0 || slot >= kWearSlots) return false;
     const Worn old = worn_in(app, slot, character, style), next = unpack(gear);
@@ -93,7 +94,7 @@ bool change(GameLib& app, int slot, int gear, CharacterNo character, int style, 
     const bool goes_back = old.item >= 0 && old.record > 0;
     if (position >= 0) take_gear_out(app, kind, position);
     if (goes_back && put_gear_back(app, kind, old.item, old.record) < 0)
-        return false;  // a full bag
+        return false;  // the bag is full
     dress(app, slot, next, character, style, preview);
     return true;
 }

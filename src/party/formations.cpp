@@ -20,8 +20,8 @@ namespace {
 constexpr int kFormations = 21, kKnownFromStart = 4, kColumns = kGridColumns;
 constexpr int kCells = kGridColumns * kGridRows;
 
-/// The character who learns a formation by winning battles, and the number of battles. `character`
-/// is -1 when nobody learns it so.
+/// The character who learns a formation by winning battles, and the number of battles needed.
+/// `character` is -1 if the formation isn't learned that way.
 struct Teacher {
     int character = -1, battles = 0;
 };
@@ -32,7 +32,7 @@ Teacher teacher_of(int formation) {
     return {};
 }
 
-/// Whether the story is far enough for the second hint on how to learn a formation.
+/// Whether the story has progressed far enough to show the second hint on how to learn a formation.
 bool story_is_later(const GameLib& app, int formation) {
     const auto rule = GDAT::jinkei_learning_str_index_chg_tbl[formation];
     if (rule.size() < 3) return false;
@@ -153,7 +153,7 @@ bool IsJinkeiFowardChrNone(const GameLib& app, int formation, int from, int to) 
 
 void SetJinkeiBtlPos(GameLib& app, int formation) {
     if (formation != GetJinkeiState(app)) return;
-    // The party slots tell who belongs to the party, so this is noted before they are emptied.
+    // Party membership is read from the party slots, so save it before clearing them.
     std::array<bool, 6> member{};
     for (int c = 0; c < 6; ++c) member[c] = IsChrInParty(app, c);
     for (int column = 0; column < 6; ++column) SetCharaID(app, column, -1);
@@ -170,7 +170,7 @@ bool JinkeiKoukaChk(const GameLib& app, BattlerNo battler, Formation formation) 
 }
 
 int jinkei_kouka_up_chk(const GameLib& app, BattlerNo battler, int rate) {
-    // On the field, the marks of the last battle are still there but don't count.
+    // Outside battles, ignore the battlers' flags: they are left over from the last battle.
     const bool fights = app.battle_flg || app.battle_end_flg;
     const auto boosted = [&](int i) { return fights && app.btl_chr_flg3[i] & mark3::formation_up; };
     bool up = battler >= 0 && boosted(battler);

@@ -7,14 +7,14 @@
 
 #include "common/numbers.h"
 
-// Battle formations, 0 to 20. Each sets the row of every column; formation 0 can be arranged
-// freely. A formation has its effect only with all six characters.
+// Battle formations, numbered 0 to 20. The battle grid has three rows and six columns, with one
+// character in each column. A formation sets the row of each column; the player can arrange
+// formation 0 freely. Formations only have an effect while all six characters are in the party.
 
 namespace seirinki {
 struct GameLib;
 
-/// The formations, in the order of their numbers. What a formation does is written in the rules
-/// that it changes: search for its name.
+/// Formation ids. To find the effect of a formation, search for the uses of its name.
 enum class Formation {
     standard,
     normal_attack,
@@ -39,27 +39,30 @@ enum class Formation {
     special_attacker,
 };
 
-/// Puts all characters in the cells where each formation has them at first.
+/// Resets the cells of all characters in every formation to the defaults.
 void JinkeiDataInit(GameLib& app);
-/// Gives the free formation its usual rows if all six characters stand in front there, which means
-/// that the player has never arranged it. Without this, a battle would take their line for
-/// `normal_attack`, the formation with all six in front.
+/// Gives formation 0 its default rows if all six characters are in the front row, which means that
+/// the player has never arranged it. Otherwise a battle would mistake it for `normal_attack`, the
+/// formation with all six in the front row.
 void form_up(GameLib& app);
 
 bool IsJinkeiMaster(const GameLib& app, int formation);
 void SetJinkeiMaster(GameLib& app, int formation);
-/// The formation in force: in battle the one being fought in, else the chosen one.
+/// The active formation: in battle the formation of that battle, otherwise the one chosen in the
+/// menu.
 int GetJinkeiState(const GameLib& app);
 void SetJinkeiState(GameLib& app, int formation, bool in_battle = false);
-/// All formations in the order of the menu, or only those that are learned.
+/// Returns the formations in menu order: all of them, or only those that the party has learned.
 std::vector<int> GetHaveJinkeiList(const GameLib& app, bool all);
 
 std::string_view GetJinkeiName(int formation);
-/// What a formation does; while it isn't learned, how to learn it.
+/// Returns the description of a formation, or a hint on how to learn it if the party hasn't learned
+/// it yet.
 std::vector<std::string> GetJinkeiDesc(const GameLib& app, int formation);
-/// The character who learns a formation by winning battles, -1 when nobody does.
+/// Returns the character who learns a formation by winning battles, or -1 if it isn't learned that
+/// way.
 CharacterNo GetJinkeiLearningChara(int formation);
-/// How many battles that character still has to win for it.
+/// Returns how many battles that character still has to win to learn the formation.
 int GetJinkeiLearningBtlNum(const GameLib& app, int formation);
 
 /// The character in a cell (row x 6 + column) of a formation, -1 for none.
@@ -67,22 +70,22 @@ CharacterNo GetJinkeiPosChr(const GameLib& app, int formation, CellNo cell);
 /// The cell of a character in a formation.
 CellNo GetJinkeiChrPos(const GameLib& app, int formation, CharacterNo character);
 void SetJinkeiChrPos(GameLib& app, int formation, CharacterNo character, CellNo cell);
-/// Icon of each cell: taken or free.
+/// Returns the icon of each cell, which shows whether the cell is occupied.
 std::array<int, 18> GetJinkeiAreaIconTbl(const GameLib& app, int formation);
 
-/// Moves the character in cell `from` to cell `to`. The character in `to`, or else the one in the
-/// column of `to`, moves to `from`.
+/// Moves the character in cell `from` to cell `to`. The character who was in `to`, or otherwise in
+/// the same column, moves to `from`.
 void ChangeJinkeiNarabiPos(GameLib& app, int formation, int to, int from);
 /// Whether moving the character in cell `from` to cell `to` would leave the front row empty.
 bool IsJinkeiFowardChrNone(const GameLib& app, int formation, int from, int to);
-/// Moves the party to the cells of a formation if that formation is in force.
+/// Moves the party to the cells of a formation if that formation is active.
 void SetJinkeiBtlPos(GameLib& app, int formation);
 
-/// Whether a formation has its effect on a fighter of the party. Outside of battles, the chosen
-/// formation counts.
+/// Whether `formation` is active and affects this battler. Outside battles, checks the formation
+/// chosen in the menu.
 bool JinkeiKoukaChk(const GameLib& app, BattlerNo battler, Formation formation);
-/// Returns the rate of a formation's effect, a third higher if the battler has a boost for
-/// formations; with -1, if any member of the party has it.
+/// Returns `rate`, the strength of a formation's effect, raised by a third if the battler has a
+/// boost for formations. If `battler` is -1, a boost on any party member counts.
 int jinkei_kouka_up_chk(const GameLib& app, BattlerNo battler, int rate);
 
 }  // namespace seirinki

@@ -15,8 +15,8 @@
 namespace seirinki {
 namespace {
 
-/// How much attack or defence an item lacks against the weakest gear of this time of the story;
-/// below 0, down to -50, for a stronger item.
+/// Returns how much lower an item's attack or defence is than that of the weakest gear for this
+/// point in the story. Negative for stronger items, but at least -50.
 int missing_value(const GameLib& app, int item) {
     constexpr int kLeast = -50;
     const int rank = StoryShopRankIdxGet(app);
@@ -26,8 +26,8 @@ int missing_value(const GameLib& app, int item) {
     return std::max(kLeast, missing);
 }
 
-/// Draws a number below `end`. The higher a number is, the more often it is dropped and another one
-/// drawn.
+/// Picks a random number below `end`, with low numbers more likely: a number is rejected more often
+/// the higher it is, and then another one is picked.
 int low_number(GameLib& app, int end) {
     for (;;) {
         const int number = srnd(app) % end;

@@ -3,16 +3,16 @@
 namespace seirinki {
 struct GameLib;
 
-/// A new weapon or armour and where it comes from: an enemy's prize, a chest, a shop.
+/// A weapon or armour that is being created as an enemy drop, a chest's content or a shop's stock.
 struct Find {
     int item;
     int enemy_level;
     int rarity = 0;   ///< 0 normal, 1 rare, 2 rarest
-    int finder = -1;  ///< party slot of the finder, whose gear may raise the level; or -1
+    int finder = -1;  ///< party slot whose equipment may raise the level, or -1
 };
 
-/// Draws the level of a new weapon or armour, from 0 to 99; low levels are likelier. An item that
-/// is weak for this time of the story gets a higher level in return, a strong one a lower level.
+/// Picks a random level from 0 to 99 for a new weapon or armour. Low levels are more likely. Items
+/// that are weak for this point in the story get higher levels, strong items lower ones.
 int found_level(GameLib& app, const Find& find);
 
 }  // namespace seirinki

@@ -31,7 +31,7 @@ struct Kind {
     PlaceList entries;  ///< record << 8 | item - first_item; bag and stock together
     Cheat more_room;
     int wear_slot;
-    std::array<int, 2> worn_from;  ///< first position of outfits 1 and 2
+    std::array<int, 2> worn_from;  ///< first position of worn pieces in styles 1 and 2
 };
 
 constexpr Kind kKinds[] = {
@@ -61,7 +61,7 @@ int bag_size(const GameLib& app, const Kind& kind) {
     return size;
 }
 
-/// Closes the gaps in the bag; the pieces keep their order.
+/// Closes the gaps in the bag. The pieces keep their order.
 void pack(GameLib& app, const Kind& kind) {
     int next = 0;
     for (int i = 0; i < kBagPlaces; ++i) {
@@ -71,8 +71,8 @@ void pack(GameLib& app, const Kind& kind) {
     while (next < kBagPlaces) set(app, kind.entries[next++], kEmpty);
 }
 
-/// Calls `visit` for every piece that a character wears, with the item and the place that holds the
-/// number of its record.
+/// Calls `visit` for every piece that a character wears. The arguments are the item and the place
+/// where its record number is stored.
 template <class Visit>
 void visit_worn(const GameLib& app, const Kind& kind, Visit visit) {
     for (int c = 0; c < kCharacters; ++c) {
@@ -88,11 +88,11 @@ int absent_characters(const GameLib& app) {
     return count;
 }
 
-/// A piece, and where the number of its record is kept.
+/// A piece and the place where its record number is stored.
 struct Owned {
     int item, record;
-    Place worn;         ///< for a piece that a character wears
-    int position = -1;  ///< for a piece in the bag
+    Place worn;         ///< only for pieces that a character wears
+    int position = -1;  ///< only for pieces in the bag
 };
 
 std::vector<Owned> everything_owned(const GameLib& app, Gear gear) {
@@ -121,8 +121,8 @@ void free_all_but(GameLib& app, Gear gear, const Records& used) {
     }
 }
 
-/// Gives a piece a new record, because its old one doesn't exist or belongs to another piece. The
-/// new record is a copy of the old one.
+/// Gives a piece a new record, copied from its old one. Used when the old record doesn't exist or
+/// also belongs to another piece.
 void give_own_record(GameLib& app, Gear gear, const Owned& piece) {
     const int record = new_gear_record(app, gear);
     if (record == 0) return;
@@ -308,7 +308,7 @@ void sort_gear(const GameLib& app, Gear gear, std::span<int> positions) {
     };
     std::vector<Entry> entries;
     entries.reserve(positions.size());
-    std::array<int, 256> rank{};  // armour goes by its number, weapons have an order of their own
+    std::array<int, 256> rank{};  // armour is sorted by item id, weapons by a table
     for (std::size_t i = 0; i < rank.size(); ++i) rank[i] = static_cast<int>(i);
     for (int i = 0; gear == Gear::weapon && i < GDAT::wep_narabi_tbl.size(); ++i)
         rank[GDAT::wep_narabi_tbl[i] - first_item_of(gear)] = i;
@@ -319,7 +319,7 @@ void sort_gear(const GameLib& app, Gear gear, std::span<int> positions) {
                            filled_slots(app, gear, piece.record),
                            get_gear_param(app, gear, piece.record, gear_part::level), position});
     }
-    std::ranges::reverse(entries);  // among equals the last one comes first
+    std::ranges::reverse(entries);  // pieces that compare equal end up in reverse order
     std::ranges::stable_sort(entries, {},
                              [](const Entry& e) { return std::tuple(e.rank, e.slots, e.level); });
     std::ranges::transform(entries, positions.begin(), &Entry::position);

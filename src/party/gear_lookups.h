@@ -4,17 +4,17 @@
 #include "party/gear_names.h"
 #include "party/gear_slots.h"
 
-// What battles, shops and screens look up about a single weapon or armour, in functions for one
-// kind each. A piece is given by its position (`party/gear.h`).
+// Queries about a single weapon or armour, with separate functions for the two kinds. `position` is
+// the position of the piece as described in `party/gear.h`.
 
 namespace seirinki {
 
-/// The position of the weapon that a character wears in an outfit, -1 for none.
+/// Returns the position of the weapon that a character wears in an outfit, or -1 if there is none.
 inline int GetCharaWeaponID(const GameLib& app, CharacterNo character, int style = 0) {
     return worn_position(app, Gear::weapon, character, style);
 }
 
-/// Attack or defence of a piece, as it would be `more_levels` higher.
+/// Attack or defence that a piece would have if its level were `more_levels` higher.
 inline int get_have_wep_atk(const GameLib& app, int position, int more_levels = 0) {
     return gear_value_at(app, Gear::weapon, position, more_levels);
 }
@@ -22,15 +22,14 @@ inline int get_have_amr_def(const GameLib& app, int position, int more_levels = 
     return gear_value_at(app, Gear::armour, position, more_levels);
 }
 
-// Nobody calls these yet; each says what it is for. The game uses the functions for both kinds
-// instead.
+// Not called yet. The game uses the functions for both kinds instead.
 
-/// The position of the armour that a character wears in an outfit, -1 for none.
+/// Returns the position of the armour that a character wears in an outfit, or -1 if there is none.
 inline int GetCharaArmorID(const GameLib& app, CharacterNo character, int style = 0) {
     return worn_position(app, Gear::armour, character, style);
 }
 
-/// The item at a position, -1 for none.
+/// Returns the item at a position, or -1 if there is none.
 inline int GetWeaponItemID(const GameLib& app, int position) {
     return piece_at(app, Gear::weapon, position).item;
 }
@@ -46,7 +45,7 @@ inline int GetArmorParamIdx(const GameLib& app, int position) {
     return piece_at(app, Gear::armour, position).record;
 }
 
-/// Attack or defence of the bare item.
+/// Attack or defence of an item at level 0.
 inline int GetItemATK(int item) { return base_value(Gear::weapon, item); }
 inline int GetItemDEF(int item) { return base_value(Gear::armour, item); }
 
@@ -73,7 +72,7 @@ inline std::string GetArmorName(const GameLib& app, int position) {
     return gear_name(app, Gear::armour, position, NameForm::plain);
 }
 
-/// Put a new piece into the bag (`add_new_gear`), and give every armour a record of its own.
+/// `add_new_gear` and `gear_work_err_chk` for one kind of gear each.
 inline int add_have_wep_item(GameLib& app, int item, std::span<const int> values = {}) {
     return add_new_gear(app, Gear::weapon, item, values);
 }
@@ -82,7 +81,7 @@ inline int add_have_amr_item(GameLib& app, int item, std::span<const int> values
 }
 inline void amr_work_err_chk(GameLib& app) { gear_work_err_chk(app, Gear::armour); }
 
-/// Read and write a part of a record (`gear_part`).
+/// Read and write one part of a record; `part` is a constant from `gear_part`.
 inline int get_wep_param(const GameLib& app, int record, int part) {
     return get_gear_param(app, Gear::weapon, record, part);
 }
@@ -96,8 +95,7 @@ inline void set_amr_param(GameLib& app, int record, int part, int value) {
     set_gear_param(app, Gear::armour, record, part, value);
 }
 
-/// The slots of a piece (`party/gear_slots.h`): the value of an effect, the colours of the name and
-/// of a slot's value, and how strong the first two slots are together.
+/// The functions of `party/gear_slots.h` for one kind of gear each.
 inline int get_wep_param_chk(const GameLib& app, int record, int kind, int absent) {
     return slot_value_of(app, Gear::weapon, record, kind, absent);
 }

@@ -4,12 +4,12 @@
 
 #include "party/gear.h"
 
-// Names of weapons and armour: the item, "＋" and its level, in a colour that tells how many of its
-// first two slots are filled.
+// Display names of weapons and armour: the item's name, "＋" and the level. The colour shows how
+// many of the first two slots are filled.
 
 namespace seirinki {
 
-/// How the colour is written: as a command of screen texts, of messages, or not at all.
+/// How the colour is encoded: as a markup command for screen texts or for messages, or not at all.
 enum class NameForm { screen, message, plain };
 
 std::string gear_name(int item, int level, int slots, NameForm form);

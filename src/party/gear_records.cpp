@@ -7,7 +7,8 @@ namespace {
 
 constexpr int kWords = 12, kFree = -1;
 
-/// Where a word of a record is stored. The last armour records are stored apart from the others.
+/// Returns where a word of a record is stored. The last armour records are stored in a separate
+/// area.
 Place word(Gear gear, int record, int number) {
     if (gear == Gear::weapon) return place::weapon_records(record - 1, number);
     const int apart = record - 1 - place::armour_records.rows;
@@ -17,7 +18,7 @@ Place word(Gear gear, int record, int number) {
 
 bool is_own(int record) { return record >= 1 && record <= kOwnRecords; }
 
-/// Where a part lies: which word, from which bit, how many bits.
+/// The location of a part within a record: the word, the lowest bit and the number of bits.
 struct Field {
     int word, shift, bits;
     bool is_signed;

@@ -2,9 +2,9 @@
 
 #include <span>
 
-// Every weapon and armour is a single piece with a record of its own, which holds its level,
-// experience and slots. Records are numbered from 1; 0 stands for a piece without one. The records
-// of shop goods come after those of the player's pieces.
+// Each weapon or armour that the party owns has a record of its own, which stores its level,
+// experience and slots. Records are numbered from 1; 0 means that a piece has no record. Records 1
+// to 150 are for the party's pieces, the next 36 for pieces in shops.
 
 namespace seirinki {
 struct GameLib;
@@ -14,30 +14,30 @@ enum class Gear : int { weapon, armour };
 
 /// Parts of a record, for `get_gear_param` and `set_gear_param`.
 namespace gear_part {
-inline constexpr int experience = 0;  ///< towards the next level; -1 marks a free record
+inline constexpr int experience = 0;  ///< gained since the last level; -1 marks a free record
 inline constexpr int level = 1;       ///< 0 to 99
 inline constexpr int slot_value = 2;  ///< + slot 0 to 5
 inline constexpr int slot_kind = 14;  ///< + slot 0 to 5: kind of effect, 1-16, or one of these:
 inline constexpr int slot_open = 0, slot_locked = 17;
 inline constexpr int bonus = 20;  ///< in steps of 30 attack or defence
-inline constexpr int lock = 21;   ///< a favourite, never sold or used up: 1 if the player wants it,
-inline constexpr int locked_by_outfit = 2;  ///< or this if an outfit has the piece
+inline constexpr int lock = 21;   ///< favourite, can't be sold or used up: 1 = set by the player,
+inline constexpr int locked_by_outfit = 2;  ///< 2 = set because an outfit contains the piece
 }  // namespace gear_part
 
 inline constexpr int kGearSlots = 6;
 inline constexpr int kOwnRecords = 150, kStockRecords = 36;
 
-/// A part of a record; -1 for a record that doesn't exist.
+/// Returns one part of a record, or -1 if the record doesn't exist.
 int get_gear_param(const GameLib& app, Gear gear, int record, int part);
 void set_gear_param(GameLib& app, Gear gear, int record, int part, int value);
 
 bool is_free_record(const GameLib& app, Gear gear, int record);
-/// The first free record, 0 when all are taken.
+/// Returns the first free record, or 0 if none is free.
 int find_free_record(const GameLib& app, Gear gear);
-/// Frees one of the player's own records.
+/// Frees a record of one of the party's pieces.
 void free_record(GameLib& app, Gear gear, int record);
-/// Fills the record of a new piece, which has no experience and some slots open, the rest locked.
-/// `values` are its level, then kind and value of each slot.
+/// Initialises the record of a new piece, with no experience. The first `open_slots` slots are
+/// open, the others locked. `values` holds the level, followed by the kind and value of each slot.
 void begin_record(GameLib& app, Gear gear, int record, std::span<const int> values = {},
                   int open_slots = 2);
 void copy_record(GameLib& app, Gear gear, int from, int to);

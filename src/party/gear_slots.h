@@ -2,30 +2,33 @@
 
 #include "party/gear.h"
 
-// Enhancement slots of weapons and armour. A piece has six, but its name and most of these
-// functions consider only the first two. A slot holds nothing, or one of 16 kinds of effect with
-// its value.
+// Enhancement slots of weapons and armour. A record has six slots, but the piece's name and most of
+// these functions only use the first two. A slot is locked, open (empty), or filled with one of 16
+// kinds of effect and its value.
 
 namespace seirinki {
 
-/// How many of the first two slots are filled, and how many open.
+/// The number of filled slots and of open slots among the first two.
 int filled_slots(const GameLib& app, Gear gear, int record);
 int open_slots(const GameLib& app, Gear gear, int record);
-/// The first of all six slots that holds this kind of effect, -1 for none.
+/// Returns the first of the six slots with this kind of effect, or -1 if there is none.
 int slot_with(const GameLib& app, Gear gear, int record, int kind);
-/// The value of this kind of effect in that slot, or `absent`.
+/// Returns the value of this kind of effect, or `absent` if no slot has it.
 int slot_value_of(const GameLib& app, Gear gear, int record, int kind, int absent);
 
-/// The highest value of an effect; 0 for open and locked slots.
+/// Returns the highest possible value of a kind of effect, or 0 if `kind` stands for an open or
+/// locked slot.
 int slot_value_max(int kind);
-/// How precious an effect is, 1 to 5.
+/// The rarity rank of a kind of effect, from 1 to 5.
 int get_soubi_slot_rank(int kind);
 
-/// The colour of a piece's name, by the number of its filled slots.
+/// Returns the colour of a piece's name, which shows how many of its first two slots are filled.
 int slots_colour(const GameLib& app, Gear gear, int record);
-/// Colour of a slot's value, by how high it is for its kind.
+/// Returns the colour of a slot's value, which shows how close the value is to the highest one of
+/// its kind.
 int slot_value_colour(const GameLib& app, Gear gear, int record, int slot);
-/// How strong the first two slots are together: 300 for a full one of the lowest rank.
+/// Returns the total strength of the first two slots. A slot counts 300 x rank at its highest
+/// value, and proportionally less below that.
 int slots_strength(const GameLib& app, Gear gear, int record);
 
 }  // namespace seirinki

@@ -4,13 +4,13 @@ namespace seirinki {
 
 inline constexpr int kGridColumns = 6, kGridRows = 3;
 
-/// The move of a character on the grid of a formation. Each column holds one character, so the one
-/// in the target cell, or else in its column, goes to the cell that becomes free.
+/// Moves a character on the battle grid. Each column holds only one character, so a character who
+/// is already in the target column moves to the cell that becomes free.
 struct GridMove {
     int to, from;
-    int mover, there;  ///< characters, -1 for nobody
+    int mover, there;  ///< the character who moves and the one who makes room, or -1
 
-    /// `who_at` returns the character in a cell, -1 for none.
+    /// `who_at` returns the character in a cell, or -1 if it is empty.
     template <class WhoAt>
     GridMove(int to, int from, const WhoAt& who_at)
         : to(to), from(from), mover(who_at(from)), there(who_at(to)) {
@@ -19,7 +19,7 @@ struct GridMove {
             there = who_at(row * kGridColumns + to % kGridColumns);
     }
 
-    /// The cell of a character after the move, if it stands in `cell` before.
+    /// Returns the cell of a character after the move. `cell` is the character's cell before it.
     int cell_after(int character, int cell) const {
         if (character == there) return from;
         return character == mover ? to : cell;

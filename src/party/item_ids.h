@@ -1,16 +1,17 @@
 #pragma once
 
-// Item ids. The range in which an id lies tells what kind of item it is.
+// Item ids. Each kind of item has its own range of ids.
 
 namespace seirinki {
 
-/// The number of item ids for which saved games have room. New key items
-/// (`content/data/keepsakes.txt`) get the ids behind the last one.
+/// The number of item ids that a save can store. New key items (`content/data/keepsakes.txt`) get
+/// the next free ids.
 inline constexpr int kItemRoom = 441;
 inline constexpr int kFirstWeapon = 66, kFirstArmour = 197;
 inline constexpr int kFirstAccessory = 256, kFirstKeyItem = 321;
 
-/// Items that the rules know by name. Most of them go into a purse instead of the bag.
+/// Items that the code refers to by name. Most of them are added to a counter, such as the party's
+/// gold, instead of the bag.
 namespace thing {
 inline constexpr int energy_element = 321, draw_ticket = 380, arena_coin = 381, star_stones = 382,
                      roulette_card = 383, one_star_stone = 384, ten_star_stones = 385, gold = 386;
@@ -22,8 +23,8 @@ constexpr bool IsArmor(int item) { return item >= kFirstArmour && item < kFirstA
 constexpr bool IsAce(int item) { return item >= kFirstAccessory && item < kFirstKeyItem; }
 constexpr bool is_key_item(int item) { return item >= kFirstKeyItem && item < kItemRoom; }
 
-/// Two kinds of ordinary items: those that enhance weapons and armour, and gems, which can only be
-/// sold.
+/// Two groups of ordinary items: those that enhance weapons and armour, and gems, which the player
+/// can only sell.
 constexpr bool IsKyoukaItem(int item) { return item >= 41 && item <= 58; }
 constexpr bool is_gem(int item) { return item >= 59 && item <= 61; }
 

@@ -27,7 +27,8 @@ namespace {
 
 constexpr int kTreasuryKey = 375;
 
-/// Where the two bytes of an item's count are stored; they lie apart from each other.
+/// The places of the low and the high byte of an item's count, which aren't stored next to each
+/// other.
 struct PieceCount {
     Place low, high;
 };
@@ -40,8 +41,8 @@ PieceCount count_of(int item) {
 }
 
 bool is_piece(int item) { return IsWeapon(item) || IsArmor(item); }
-/// Whether an item belongs in the list of held items. It has ordinary and key items, in the order
-/// in which they are found.
+/// Whether an item belongs in the list of held items. That list contains ordinary and key items in
+/// the order in which they were found.
 bool is_listed(int item) { return IsShouhiItem(item) || is_key_item(item); }
 
 void list_item(GameLib& app, int item) {
@@ -57,8 +58,8 @@ bool in_list(const GameLib& app, int item) {
     return false;
 }
 
-/// How many of an accessory are being worn. They need room in the bag, since they go back into it
-/// some day; so do those of characters who aren't in the party.
+/// Returns how many of an accessory are being worn, also by characters who aren't in the party.
+/// Room in the bag is reserved for them, because they go back there when taken off.
 int worn_count(const GameLib& app, int item) {
     int count = 0;
     for (int c = 0; c < kCharacters; ++c)
@@ -77,11 +78,12 @@ void add_items(GameLib& app, int item, int amount) {
     item_add(app, item, std::min(amount, room_in_bag(app, item)));
 }
 
-/// The level of a new piece, then kind and value of three slots, as a treasure box has asked for
-/// them in `asked`. The harder difficulties raise them.
+/// Returns the level of a new piece, followed by the kind and value of three slots. `asked` holds
+/// the values that a treasure box requests; higher difficulties raise them.
 std::vector<int> treasure_values(const GameLib& app, const std::array<std::int16_t, 15>& asked) {
     if (asked[0] == 0) return {};
-    // The difficulty of the last battle won counts; before the first victory, the chosen one.
+    // Uses the difficulty of the last battle won. Before the first victory, the current difficulty
+    // counts if it is higher.
     int difficulty = get(app, place::won_difficulty);
     if (!get(app, place::enemies_defeated)) {
         difficulty = std::max<int>(difficulty, get(app, place::difficulty));
@@ -97,7 +99,7 @@ std::vector<int> treasure_values(const GameLib& app, const std::array<std::int16
     return values;
 }
 
-/// Adds new pieces to the bag. Returns the position of the last one that found room, or -1.
+/// Adds new pieces to the bag. Returns the position of the last one that fitted, or -1 if none did.
 int add_pieces(GameLib& app, int item, int amount, WhenFull full) {
     const Gear gear = gear_of(item);
     auto& asked = gear == Gear::weapon ? app.tbox_wep_param : app.tbox_amr_param;
@@ -118,7 +120,7 @@ void name_for_message(GameLib& app, std::string_view name) {
     SMINC_SetName(app, name);
 }
 
-/// The group of an item and its number within the group, in one number as scripts ask for it.
+/// Packs the group of an item and its number within the group into the value that scripts use.
 int script_code(int item) {
     int group = 0;
     while (group + 1 < GDAT::item_base_tbl.size() && GDAT::item_base_tbl[group + 1] <= item)
@@ -170,7 +172,7 @@ void item_set(GameLib& app, int item, int count) {
 }
 
 void item_add(GameLib& app, int item, int count) {
-    if (item == thing::energy_element) return add_elements(app, count);  // they go into the purse
+    if (item == thing::energy_element) return add_elements(app, count);  // not kept in the bag
     item_set(app, item, item_get(app, item) + count);
 }
 
@@ -179,7 +181,7 @@ int item_chk(GameLib& app, int item, ItemDeed deed) {
     const bool asking = deed == ItemDeed::ask || deed == ItemDeed::ask_for_room;
     if (!asking) change_count(app, item, deed, amount);
 
-    // For weapons and armour, the answer is about all pieces in the bag, not only about this item.
+    // For weapons and armour, count all pieces of that kind, not just this item.
     const int held = is_piece(item) ? get_have_gear_num(app, gear_of(item)) : item_get(app, item);
     const int most = is_piece(item) ? get_now_gear_max(app, gear_of(item)) : kMostOfAnItem;
     bool answer = held > 0 || held >= most;

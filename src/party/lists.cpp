@@ -15,7 +15,7 @@
 namespace seirinki {
 namespace {
 
-// Rows for the items that the party has.
+// Functions that build rows for the party's items.
 
 int held(const GameLib& app, int item) { return get_have_item_num(app, item, true); }
 
@@ -23,7 +23,7 @@ HaveItem item_row(const GameLib& app, int item) {
     return {.ItemId = item, .Amount = held(app, item), .Price = GetItemPrice(item)};
 }
 
-/// Adds a row for each counted item that the party has and that fits.
+/// Adds a row for each item in the bag for which `fits` returns true. Not for weapons and armour.
 template <class Fits>
 void add_held(const GameLib& app, HaveItems& rows, Fits fits) {
     for (int item = 0; item < item_count(); ++item)
@@ -40,7 +40,8 @@ HaveItem piece_row(const GameLib& app, Gear gear, int position) {
             .SoubiIndex = position};
 }
 
-/// Adds a row for each piece in the bag that fits, in the order of all lists.
+/// Adds a row for each weapon or armour in the bag for which `fits` returns true, in the order of
+/// `sort_gear`.
 template <class Fits>
 void add_bag(const GameLib& app, HaveItems& rows, Gear gear, Fits fits) {
     for (const int position : sorted_bag(app, gear))
@@ -81,7 +82,7 @@ bool is_free(const GameLib& app, Gear gear, const Piece& piece) {
     return get_gear_param(app, gear, piece.record, gear_part::lock) == 0;
 }
 
-/// The category of an item in the lists of the thaw room.
+/// Returns the category of an item in the lists of the thaw room.
 int category_of(int item) {
     if (IsKyoukaItem(item)) return 1;
     if (item <= 61) return 0;
@@ -191,7 +192,7 @@ HaveItems GetHatakeItemList(const GameLib& app, bool only_stored, int category) 
             const Gear gear = kind == 2 ? Gear::weapon : Gear::armour;
             const int position = gear == Gear::weapon ? app.getWepSetIdx[i] : app.getAmrSetIdx[i];
             if (only_stored && position < 0) continue;
-            // A piece that found no room has no record.
+            // A piece that didn't fit into the bag has no record.
             HaveItem row = position < 0 ? HaveItem{} : piece_row(app, gear, position);
             row.ItemId = item;
             row.Rarity = -1;

@@ -5,8 +5,8 @@
 #include "common/numbers.h"
 #include "party/items.h"
 
-// Lists of items: what the party has, what a shop sells or buys, what the pot takes, what was
-// found. Screens show the rows as they are. Every call builds its list anew.
+// Lists of items for the screens: the party's items, the goods of a shop, the items that the pot
+// accepts, and items just found. Each call builds a new list.
 
 namespace seirinki {
 struct GameLib;
@@ -17,20 +17,20 @@ inline constexpr int kWornNow = 9999;
 struct HaveItem {
     int ItemId = 0;
     int Amount = 1;     ///< how many
-    int ItemIndex = 0;  ///< `kWornNow` for what the character wears
+    int ItemIndex = 0;  ///< `kWornNow` if the character is wearing it
     int Price = 0;
     int Level = 0, LevelMax = 0;
-    int Max = 0;          ///< how many more the player may take or sell
-    int SoubiIndex = -1;  ///< position of the gear (`party/gear.h`); -1 if it found no room
+    int Max = 0;          ///< how many more the player can take or sell
+    int SoubiIndex = -1;  ///< position (`party/gear.h`); -1 if it didn't fit into the bag
     int Rarity = 0;
-    int ShopHensu = -1;  ///< sold-out mark of a limited good (`IsShopSoldOut`)
-    int ListIndex = 0;   ///< row of this good in `all_goods`
-    int BuyCount = 0;    ///< how many the player has chosen
+    int ShopHensu = -1;  ///< sold-out flag of a limited good (`IsShopSoldOut`)
+    int ListIndex = 0;   ///< index of this row in `all_goods`
+    int BuyCount = 0;    ///< how many the player has selected
     int HaveExp = 0;
 };
 using HaveItems = std::vector<HaveItem>;
 
-// The items that the party has, by kind.
+// The party's items, with one function for each kind.
 HaveItems GetItemUseList(const GameLib& app);
 HaveItems GetItemKyoukaList(const GameLib& app);  ///< items that enhance gear
 HaveItems GetItemEveList(const GameLib& app);
@@ -38,24 +38,27 @@ HaveItems GetItemWepList(const GameLib& app);
 HaveItems GetItemAmrList(const GameLib& app);
 HaveItems GetItemAceList(const GameLib& app);
 
-/// The gear that a character may put on; what the character wears now comes first.
+/// The equipment that a character can wear in a slot. The piece being worn comes first.
 HaveItems GetEquipWeaList(const GameLib& app, CharacterNo character);
 HaveItems GetEquipArmList(const GameLib& app, CharacterNo character);
 HaveItems GetEquipAceList(const GameLib& app, CharacterNo character, int accessory_slot);
 
-/// The pieces that can be enhanced, and those that can be used up for it.
+/// `GetCustom…`: the pieces that can be enhanced. `GetKyouka…`: the pieces that can be used up to
+/// enhance another one.
 HaveItems GetCustomWepList(const GameLib& app, CharacterNo character);
 HaveItems GetCustomArmList(const GameLib& app);
-HaveItems GetKyoukaWepList(const GameLib& app, CharacterNo character);  ///< nobody calls it yet
-HaveItems GetKyoukaArmList(const GameLib& app);                         ///< nobody calls it yet
+HaveItems GetKyoukaWepList(const GameLib& app, CharacterNo character);  ///< not called yet
+HaveItems GetKyoukaArmList(const GameLib& app);                         ///< not called yet
 
-/// Items for battle by tab: HP, EP, others, support, attack.
+/// Items that can be used in battle, for one tab: 0 = HP, 1 = EP, 2 = others, 3 = support, 4 =
+/// attack.
 HaveItems GetBtlHaveItemList(const GameLib& app, int tab);
-/// The items that the thaw room or a reward has just brought; `category` -1 for all. `only_stored`
-/// leaves out those that found no room.
+/// The items that the player has just received from the thaw room or as a reward. `category` -1
+/// returns all of them. `only_stored` leaves out items that didn't fit into the bag.
 HaveItems GetHatakeItemList(const GameLib& app, bool only_stored, int category);
 
-/// Puts goods into the work area `Wk`, where they stay while a shop or the pot is open.
+/// Stores goods in the work area `Wk` while a shop or the pot is open. `all_goods` and `goods_of`
+/// read them back.
 void lay_out(GameLib& app, const HaveItems& goods);
 HaveItems all_goods(const GameLib& app);
 HaveItems goods_of(const GameLib& app, ItemGroup group);

@@ -37,8 +37,8 @@ std::string with_names(std::string_view text, std::span<const std::string> names
     return result;
 }
 
-/// Whether a name that the player has typed is the character's name in the story. The girl's number
-/// may be typed in half-width digits, as keyboards write it.
+/// Whether a name that the player typed is the character's name in the story. One character is
+/// called "１４０１", which the player may also type in half-width digits.
 bool is_from_story(const std::string& name, const std::string& story) {
     constexpr int kNumber = 1401;
     return name == story || (story == full_width(kNumber) && name == std::to_string(kNumber));
@@ -66,8 +66,8 @@ bool set_chr_name(GameLib& app, CharacterNo character, std::string_view name) {
 
 void read_names(GameLib& app) {
     app.ply_name_tbl = names_in(app);
-    // A character whose typed name is the one from the story counts as not renamed. Only then do
-    // scenes and pictures show what belongs to that name.
+    // If the player typed the character's name from the story, treat the character as not renamed.
+    // Otherwise scenes and images that depend on the original name wouldn't appear.
     for (int member = 0; member < place::given_names.rows; ++member) {
         if (get(app, place::given_names(member, 0)) == 0) continue;
         const std::string story = name_in_story(app, member);

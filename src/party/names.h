@@ -8,19 +8,22 @@
 namespace seirinki {
 struct GameLib;
 
-/// The name of a character on the field or in the party. The player can change those of the party.
+/// Returns the name of a party member or of any other character. The player can rename party
+/// members.
 std::string get_chr_name(const GameLib& app, CharacterNo character);
 
 /// Renames a member of the party. Returns false and changes nothing unless the name has one to five
 /// characters.
 bool set_chr_name(GameLib& app, CharacterNo character, std::string_view name);
-/// Reads the names of the party from the game that was begun or loaded.
+/// Loads the names of the party members from the current game. Call after starting or loading a
+/// game.
 void read_names(GameLib& app);
 
-/// Replaces "%P0" to "%P7" in a text by the names of the party. Right behind a digit, "%" is a
-/// percent sign.
+/// Replaces "%P0" to "%P7" in a text with the names of the party members. A "%" directly after a
+/// digit is a percent sign and stays.
 std::string get_pname_chg(const GameLib& app, std::string_view text);
-/// Replaces "%P0" to "%P7" by the names in a save slot, as `save_item_make` has listed them.
+/// Like `get_pname_chg`, but uses the names in a save slot. `save_item_make` has to read them
+/// first.
 std::string get_sav_pname_chg(const GameLib& app, std::string_view text, int slot);
 
 }  // namespace seirinki

@@ -13,11 +13,11 @@ namespace {
 
 constexpr PlaceList outfit_numbers = place::list(place::save_byte(6500), 6);
 
-// Style 0 is the outfit that is worn now, 1 the next outfit, 2 the one before.
+// Styles: 0 = the outfit being worn, 1 = the next outfit, 2 = the previous outfit.
 constexpr int kNow = 0, kNext = 1, kBefore = 2;
 constexpr int kRingSlot = 2, kOrnamentSlot = 3;
 
-/// The packed piece to put on in each slot; `kTakeOff` for an empty slot.
+/// The packed piece (`packed_gear`) for each slot, or `kTakeOff` for an empty slot.
 using Outfit = std::array<int, kWornSlots>;
 constexpr Outfit kLikeBefore{kTakeOff, kTakeOff, kTakeOff, kTakeOff};
 
@@ -40,11 +40,12 @@ void remember(GameLib& app, CharacterNo character, int style, const Outfit& outf
     }
 }
 
-/// Puts on the pieces of an outfit that can be had, and returns the missing items.
+/// Puts on all pieces of an outfit that are available. Returns the missing items.
 std::vector<int> wear(GameLib& app, CharacterNo character, const Outfit& outfit) {
     std::vector<int> missed;
-    // Tries again after every change, because a ring may have been in the other slot. The number of
-    // rounds is limited, because a damaged saved game may name items that never count as worn.
+    // Try again after every change, because a ring may only become available once it has been taken
+    // off in the other slot. Limit the number of rounds, because a corrupted save may contain items
+    // that never count as worn.
     bool changed = true;
     for (int round = 0; changed && round <= kWornSlots; ++round) {
         changed = false;
@@ -69,8 +70,8 @@ void visit_remembered(Gear gear, Visit visit) {
             visit(GetSoubiParamHensu(c, static_cast<int>(gear), style));
 }
 
-/// Marks the pieces of remembered outfits as favourites, and removes the mark when no outfit has
-/// them any more. Favourites that the player has marked stay as they are.
+/// Marks the pieces of outfits that aren't being worn as favourites, and removes the mark from
+/// pieces that no outfit contains any more. Doesn't change favourites that the player has marked.
 void mark_favourites(GameLib& app) {
     for (const Gear gear : {Gear::weapon, Gear::armour}) {
         std::bitset<kOwnRecords + 1> remembered;
@@ -99,8 +100,8 @@ std::vector<int> wear_next_outfit(GameLib& app, CharacterNo character) {
     const int number = outfit_worn(app, character);
     const Outfit now = outfit_in(app, character, kNow), next = outfit_in(app, character, kNext),
                  before = outfit_in(app, character, kBefore);
-    // The first outfit is always remembered piece by piece. The others are only noted as "like the
-    // one before" until the player changes them.
+    // The first outfit is always stored piece by piece. The others are stored as `kLikeBefore`
+    // until the player changes them.
     const bool like_before = number > 0 && now == (before == kLikeBefore ? next : before);
     remember(app, character, kNext, before);
     remember(app, character, kBefore, like_before ? kLikeBefore : now);

@@ -20,8 +20,9 @@ void remember_quest(GameLib& app, int) { set(app, place::current_quest, get_now_
 void follow_load(GameLib& app, int) {
     if (has_passed(app, Gate::warps_for_good) && !has_passed(app, Gate::ending))
         set(app, place::warp_locked, 0);
-    // In older saved games, scripts have locked warps in places that now do so by themselves.
-    // Without this, warps would stay locked elsewhere, too.
+    // In older saves, a script locked warping in places that are now locked by
+    // `map_rura_kinsi_tbl`. Clear that lock here, or warping would stay locked after the party has
+    // left the place.
     if (IsNowMapRuraLock(app)) set(app, place::warp_locked, 0);
     read_names(app);
     show_tickets(app);

@@ -3,17 +3,17 @@
 namespace seirinki {
 struct GameLib;
 
-/// Connects the party to saving, loading, new games and deeds. Called once for every engine object,
-/// at start-up.
+/// Registers the party's callbacks for saving, loading, new games and counted deeds. Call once per
+/// `GameLib` object, at start-up.
 void party_init(GameLib& app);
 
-/// Sets the tickets in the bag to the number that the player has. They belong to the player, not to
-/// one saved game; the bag only shows them.
+/// Copies the player's numbers of lottery tickets and roulette cards into the bag, which only
+/// displays them. All saves share these numbers.
 void show_tickets(GameLib& app);
 
 /// Counts finished story quests in `quest_clear_num` and finished sub-quests in `quest_clear_num2`.
 void quest_clear_reset(GameLib& app);
-/// The story's quest that is under way, or -1.
+/// Returns the story quest in progress, or -1 if there is none.
 int get_now_quest(const GameLib& app);
 
 }  // namespace seirinki

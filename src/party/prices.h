@@ -4,14 +4,14 @@
 
 namespace seirinki {
 
-/// The price of a weapon or armour. Each level adds a twelfth of the item's price for a weapon, a
-/// sixth for armour. -1 when it isn't for sale.
+/// Returns the price of a weapon or armour, or a negative number if it isn't for sale. Each level
+/// adds 1/12 of the item's price for a weapon, 1/6 for armour.
 int gear_price(int item, int level);
-int GetWeaponPrice(const GameLib& app, int position);  ///< nobody calls it yet
-int GetArmorPrice(const GameLib& app, int position);   ///< nobody calls it yet
+int GetWeaponPrice(const GameLib& app, int position);  ///< not called yet
+int GetArmorPrice(const GameLib& app, int position);   ///< not called yet
 
-/// Whether a good that a shop has only once has been bought. `mark` is its sold-out mark, -1 for
-/// goods that never run out.
+/// Whether the player has bought an item that the shop sells only once. `mark` is the number of its
+/// sold-out flag, or -1 for items that never sell out.
 bool IsShopSoldOut(const GameLib& app, int mark);
 void SetSoldout(GameLib& app, int mark);
 

@@ -3,11 +3,11 @@
 namespace seirinki {
 struct GameLib;
 
-/// Keeps the game as it stands at the end of the story; `clear_save_make` makes the clear data from
-/// it. `count` tells how often the story has ended.
+/// Stores a copy of the game at the end of the story, from which `clear_save_make` creates the save
+/// for the next playthrough. `count` is the number of times the player has finished the story.
 void keep_clear_data(GameLib& app, int count);
-/// Called after the ending: restores the game that `keep_clear_data` kept, and puts the party in
-/// the place where the next round begins.
+/// Restores the copy stored by `keep_clear_data` and moves the party to the starting point of the
+/// next playthrough. Called after the ending.
 void clear_save_make(GameLib& app);
 
 }  // namespace seirinki

@@ -12,15 +12,15 @@
 namespace seirinki {
 namespace {
 
-/// The mark that a piece has been bought.
+/// Returns the flag that says whether a piece has been sold.
 Place sold_mark(Gear gear, int stock) {
     const PlaceTable& marks =
         gear == Gear::weapon ? place::weapon_shop_sold : place::armour_shop_sold;
     return stock < 0 ? Place{} : marks(stock / kStockPerShop, stock % kStockPerShop);
 }
 
-/// Draws an item and takes it out of the pool, unless it is the last one there. So no item is drawn
-/// twice while there are others.
+/// Picks a random item and removes it from the pool, unless it is the last one. This way an item is
+/// only repeated when there are no others left.
 int draw(GameLib& app, std::vector<int>& pool) {
     const auto chosen = pool.begin() + srnd(app) % static_cast<int>(pool.size());
     const int item = *chosen;

@@ -5,40 +5,41 @@
 #include "common/numbers.h"
 #include "party/gear.h"
 
-// Weapons and armour that the shops of twelve maps sell besides their usual goods: three of each
-// kind, drawn from the items that fit the story. Each piece can be bought once. They are drawn
-// again when a script announces new goods, and when some of them no longer fit the story.
+// Random weapons and armour that the shops of twelve maps sell in addition to their usual goods.
+// Each shop has three weapons and three pieces of armour, picked from the items available at this
+// point in the story. Each piece can be bought once. The stock is replaced when a script announces
+// new goods, or when it contains items that are no longer available.
 
 namespace seirinki {
 
 inline constexpr int kStockShops = 12, kStockPerShop = 3;
 
-/// The items that the shops may offer at this time of the story.
+/// Returns the items that the shops can offer at this point in the story.
 std::vector<int> stock_candidates(const GameLib& app, Gear gear);
 
-/// Draws new pieces for all shops.
+/// Replaces the stock of all shops with new random pieces.
 void shop_random_reset(GameLib& app, Gear gear);
-/// Nobody calls it yet.
+/// Not called yet.
 inline void shop_random_wep_reset(GameLib& app) { shop_random_reset(app, Gear::weapon); }
-/// Nobody calls it yet.
+/// Not called yet.
 inline void shop_random_amr_reset(GameLib& app) { shop_random_reset(app, Gear::armour); }
 
-/// The shop of a map; maps without a shop use the first one.
+/// Returns the number of a map's shop, or 0 if the map has none.
 int GetMapShopLvTblIdx(MapNo map);
-/// The positions (`party/gear.h`) of the pieces that a shop offers, sold ones included; empty
-/// before the first draw.
+/// Returns the positions (`party/gear.h`) of a shop's pieces, including those already sold. Empty
+/// if the stock has never been filled.
 std::vector<int> stock_of_shop(const GameLib& app, Gear gear, int shop);
 
-/// Whether a shop has no pieces yet, or one that no shop would offer now.
+/// Whether any shop has an unfilled place, or a piece that is no longer available.
 bool is_stock_outdated(const GameLib& app, Gear gear);
 
-/// Whether the piece at a position has been bought.
+/// Whether the player has bought the piece at a position.
 bool is_stock_sold(const GameLib& app, Gear gear, int position);
 void mark_stock_sold(GameLib& app, Gear gear, int position);
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
-/// Puts the general goods that shops have only once on sale again.
+/// Makes the general goods that can be bought only once available again.
 void shop_random_zakka_reset(GameLib& app);
 
 }  // namespace seirinki

@@ -31,10 +31,10 @@ Place use_count(CharacterNo character, int skill) {
                                     : place::sp_skill_uses[skill - kFirstBreakSkill];
 }
 
-/// Row of the tables that hold the first skill and the length of each list.
+/// Returns the row for a tab in `skl_start_tbl` and `skl_max_tbl`.
 int list_of(CharacterNo character, int tab) { return tab == kOwnTab ? kOwnTab + character : tab; }
 
-/// Whether a skill costs the battler in this slot nothing at all this time.
+/// Whether the battler in this slot can use a skill for free this time.
 bool costs_nothing(const GameLib& app, std::size_t slot, const SkillRow& row) {
     if (!app.battle_flg) return false;
     const bool enemy = static_cast<int>(slot) >= app.btl_ply_max;
@@ -119,8 +119,8 @@ int GetCharaSkillListLength(CharacterNo character, int tab) {
 
 namespace {
 
-/// The cost of an energy skill for a confused member, which changes every turn; 0 if the member
-/// isn't confused.
+/// Returns the random cost of an energy skill for a confused party member, which changes every
+/// turn. Returns 0 if the member isn't confused.
 int drawn_price(const GameLib& app, SlotNo slot, int skill) {
     const bool confused = app.battle_flg && skill < kFirstBreakSkill &&
                           app.btl_chr_stat[static_cast<std::size_t>(slot)] & ailment::confusion;

@@ -31,7 +31,7 @@ constexpr Parts kParts[kStats] = {
     {base_agility, bonus_agility, gear_agility, passive_agility},
 };
 
-/// For each stat, the effect of gear that adds points to it.
+/// For each stat, the equipment effect that adds points to it.
 constexpr WornEffect kFlatEffects[kStats] = {
     WornEffect::hp_points,  WornEffect::ep_points, WornEffect::str_points, WornEffect::none,
     WornEffect::mnd_points, WornEffect::none,      WornEffect::agl_points};
@@ -39,7 +39,7 @@ constexpr WornEffect kFlatEffects[kStats] = {
 const Parts& parts_of(Stat stat) { return kParts[static_cast<int>(stat)]; }
 int cap_of(Stat stat) { return stat == Stat::max_hp ? kHpCap : kCap; }
 
-/// A stat without what gear adds.
+/// Returns a stat without the bonus from equipment.
 int bare(const GameLib& app, CharacterNo character, Stat stat) {
     const Parts& parts = parts_of(stat);
     return get(app, parts.level[character]) + get(app, parts.bonus[character]) +
@@ -51,20 +51,23 @@ int whole(const GameLib& app, CharacterNo character, Stat stat) {
                     bare(app, character, stat) + get(app, parts_of(stat).gear[character]));
 }
 
-/// Corrects what gear and passive skills add to a stat: if they raise it, the gain is at least 1
-/// for each of them. `balance` is the sum of their percent and points; -1 passes for a rise, too.
+/// Rounds up small bonuses from equipment and passive skills: if they raise a stat, the gain is at
+/// least 1 for each source. `balance` is the sum of their percentages and points; -1 also counts as
+/// a rise.
 int LowHoseiGet(int gain, int sources, int balance) {
     return balance > 0 || balance == -1 ? std::max(gain, sources) : gain;
 }
 
-/// What gear and passive skills add to a stat, and how many of them do.
+/// The bonuses to each stat from equipment and passive skills, in percent and in points, and the
+/// number of sources that add a percentage.
 struct Additions {
     std::array<int, kStats> percent{}, flat{}, sources{};
 };
 
 Additions additions_of(const GameLib& app, CharacterNo character, int style) {
     Additions sum;
-    // The other outfits store all accessories but the first in one place, which counts only once.
+    // In styles 1 and 2, all accessory slots after the first share one place, so count it only
+    // once.
     const int slots = style == 0 ? kWearSlots : kWornSlots;
     for (int slot = 0; slot < slots; ++slot) {
         const int item = GetNowUseSoubiID(app, character, slot, style);
@@ -194,7 +197,7 @@ void CharaResetHPMP(GameLib& app, CharacterNo character) {
 std::array<int, 9> GetCharaStatus(const GameLib& app, CharacterNo character, int style) {
     using enum StatValue;
     std::array<int, 9> values{};
-    // In a battle, MND also protects from energy skills, so it stands in for magic defence.
+    // In battle, the mind stat also protects against energy skills, so it is used as magic defence.
     std::ranges::transform(
         std::array{max_hp, max_ep, attack, defence, strength, vitality, mind, mind, agility},
         values.begin(),

@@ -4,13 +4,14 @@
 
 #include "common/numbers.h"
 
-// Stats of the characters, with their HP and EP. Each stat is a sum of four parts: from the level,
-// from items and scripts, from worn gear, and from passive skills.
+// The characters' stats, including HP and EP. Each stat is the sum of four parts: the value for the
+// character's level, permanent bonuses from items and scripts, worn equipment, and passive skills.
 
 namespace seirinki {
 struct GameLib;
 
-/// The stats that a level raises. EP are also called MP, mind MND or INT, agility AGL or SPD.
+/// The stats that rise with the level. Other names in the code: MP for EP, MND or INT for mind, AGL
+/// or SPD for agility.
 enum class Stat : int { max_hp, max_ep, strength, vitality, mind, magic_defence, agility };
 inline constexpr int kStats = 7;
 
@@ -30,35 +31,37 @@ enum class StatValue : int {
 };
 int chr_para_get(const GameLib& app, CharacterNo character, StatValue value, int style = 0);
 
-/// The part of a stat that the level gives; `level` counts from 0.
+/// Returns the part of a stat that comes from the level. `level` is counted from 0.
 int lv_base_data_get(Stat stat, CharacterNo character, int level);
-/// Experience needed from this level (counted from 0) to the next; 0 at the last one.
+/// Returns the experience needed to get from `level` (counted from 0) to the next one, or 0 at the
+/// highest level.
 int GetNextExp(int level);
 
-/// What happens to the experience still needed when a level is applied.
+/// What `lvup_dat_set` does with the experience that the character still needs: `add` the amount
+/// for the new level, `keep` the old value, or `set` it to the amount for the new level.
 enum class NextExp { add, keep, set };
-/// Gives a character the stats of its level, and full HP.
+/// Sets a character's stats to the values for its level and restores its HP.
 void lvup_dat_set(GameLib& app, CharacterNo character, NextExp next_exp, int style = 0);
 
-/// Raises (or lowers) the part of a stat that items and scripts give.
+/// Adds `amount` (which may be negative) to the permanent bonus of a stat.
 void stat_add_set(GameLib& app, CharacterNo character, Stat stat, int amount, int style = 0);
-/// Raises a stat as `stat_add_set` does, unless it is already at its limit. When max HP or max EP
-/// rise, the character's HP or EP rise by as much.
+/// Like `stat_add_set`, but does nothing if the stat is already at its limit. If max HP or max EP
+/// rises, the current HP or EP rises by the same amount.
 void AllCharaStatusAddSub(GameLib& app, CharacterNo character, Stat stat, int amount);
-/// Raises a stat of all six characters in this way.
+/// Calls `AllCharaStatusAddSub` for all six characters.
 void AllCharaStatusAdd(GameLib& app, Stat stat, int amount);
 
-/// Recalculates what worn gear and passive skills add to the stats, as is needed whenever one of
-/// them, a rank or a ring has changed. HP and EP are cut to their new limits, unless this is only a
-/// preview.
+/// Recalculates the parts of the stats that come from equipment and passive skills. Call after
+/// changing a character's equipment, passive skills or element ranks. Lowers HP and EP to their new
+/// limits unless `preview`.
 void all_stat_add(GameLib& app, CharacterNo character, bool preview = false, int style = 0);
 
-/// Restores a character's full HP after the best gear was put on or some was forged. EP are only
-/// cut to their limit.
+/// Restores a character's HP and lowers EP to its limit if necessary. Called after equipping the
+/// strongest gear and after enhancing gear.
 void CharaResetHPMP(GameLib& app, CharacterNo character);
 
-/// The stats with which a character begins a battle: max HP, max EP, attack, defence, strength,
-/// vitality, mind, magic defence, agility.
+/// Returns the stats with which a character starts a battle, in this order: max HP, max EP, attack,
+/// defence, strength, vitality, mind, magic defence, agility.
 std::array<int, 9> GetCharaStatus(const GameLib& app, CharacterNo character, int style = 0);
 
 }  // namespace seirinki

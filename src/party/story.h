@@ -6,8 +6,8 @@ namespace SYSDAT {
 struct StoryTime;
 }
 
-/// Points of the story at which something opens, or changes for good. The first ones are rows of
-/// `storyHensuChkTbl`.
+/// Points in the story at which something is unlocked or changes permanently. The values up to
+/// `castle_town` are rows of `storyHensuChkTbl`.
 enum class Gate : int {
     requests_of_the_day = 0,
     great_enemies = 1,
@@ -30,24 +30,24 @@ enum class Gate : int {
     ship,
     airship,
     second_formation,
-    warps_for_good,  ///< warps stay open: up to `ending`, loading a game unlocks them
+    warps_for_good,  ///< from here until `ending`, loading a save unlocks warping
 };
 bool has_passed(const GameLib& app, Gate gate);
 
-/// Whether the story is within the period `when`.
+/// Whether the story is currently within the period `when`.
 bool is_now(const GameLib& app, const SYSDAT::StoryTime& when);
 
-/// Whether the party's present place forbids warping away for now.
+/// Whether the party can't warp away from its current place at this point in the story.
 bool IsNowMapRuraLock(const GameLib& app);
 
-/// Whether the story has passed the gate in a row of `storyHensuChkTbl`; false for any other
-/// number.
+/// Whether the story has passed the gate in row `gate` of `storyHensuChkTbl`. Returns false if
+/// there is no such row.
 bool StoryHensuChk(const GameLib& app, int gate);
 
-/// How far the story has come, as a number with a single bit set. The tables of goods and finds
-/// have the same bit for the items of that time.
+/// Returns the current stage of the story as a single bit. The item tables have the same bit set
+/// for items that shops sell, or that can be found, at that stage.
 int StoryShopRankGet(const GameLib& app);
-/// The number of that bit: 0, or 2 to 12.
+/// Returns the number of that bit: 0, or 2 to 12.
 int StoryShopRankIdxGet(const GameLib& app);
 
 }  // namespace seirinki

@@ -7,10 +7,11 @@
 namespace seirinki {
 struct GameLib;
 
-// What the characters do when they fight by themselves. A tactic rates kinds of action from 0, the
-// likeliest, to 3, which means never. Four tactics are fixed, the fifth is the player's own.
+// Tactics for characters who fight automatically. A tactic gives each kind of action a rating from
+// 0 (most likely) to 3 (never). Four tactics are fixed; the player can edit the fifth for each
+// character.
 
-/// Kinds of action. Tactics rate only some of them (`SYSDAT::SakusenListNarabi`).
+/// Kinds of action. Tactics only rate those listed in `SYSDAT::SakusenListNarabi`.
 namespace tactic_action {
 enum : int {
     attack = 0,
@@ -23,19 +24,19 @@ enum : int {
 }
 inline constexpr int kNeverDone = 3;
 
-/// 0 balance, 1 attack, 2 support, 3 economy, 4 the player's own.
+/// Returns a character's tactic: 0 = balance, 1 = attack, 2 = support, 3 = economy, 4 = custom.
 int GetCharaSakusenType(const GameLib& app, CharacterNo character);
-/// The rating of the action in a row of the tactics list.
+/// Returns the rating of the action in row `entry` of the tactics list.
 int GetCharaSakusen(const GameLib& app, CharacterNo character, int entry);
 std::string_view GetSakusenName(const GameLib& app, CharacterNo character);
-/// Changes a character's tactic by `step` places; the last one is followed by the first.
+/// Moves a character's tactic forward by `step`, which may be negative. Wraps around.
 void SetCharaSakusen(GameLib& app, CharacterNo character, int step);
-/// Changes a rating of the player's own tactic by `step`; 3 is followed by 0.
+/// Changes a rating of a character's custom tactic by `step`. Wraps around from 3 to 0.
 void SetSakusenCustomValue(GameLib& app, CharacterNo character, int entry, int step);
-/// Gives the whole party one tactic. The ratings of the characters' own tactics stay as they are.
+/// Sets the same tactic for the whole party. Doesn't change the ratings of custom tactics.
 void SetAllSakusen(GameLib& app, int type);
 inline constexpr int kOwnTactic = 4, kTacticEntries = 4;
-/// The sum of the weights (3 - rating) of all actions, at least 1.
+/// Returns the sum of the weights (3 - rating) of all actions, but at least 1.
 int GetSakusenTypeTblTotalValue(const GameLib& app, CharacterNo character);
 
 }  // namespace seirinki

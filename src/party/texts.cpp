@@ -15,7 +15,7 @@
 namespace seirinki {
 namespace {
 
-/// The tier that a character's own break skills belong to, by their place in the list.
+/// The tier of each of a character's six break skills, in list order.
 constexpr int kTiers[kOwnBreakSkills] = {0, 0, 0, 1, 1, 2};
 
 int place_in_list(int skill, CharacterNo character) {

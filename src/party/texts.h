@@ -5,46 +5,46 @@
 
 #include "common/numbers.h"
 
-// Short texts about items and skills, as the panels of the screens show them.
+// Short texts about items and skills for the panels of the menu screens.
 
 namespace seirinki {
 struct GameLib;
 
-/// Lines that a text doesn't need are empty.
+/// The lines of a text; unused lines are empty.
 using Description = std::array<std::string, 3>;
 using Flavour = std::array<std::string, 2>;
 
-/// What an item or a skill does; and as flavour, what people say about an item.
+/// The description of an item or skill, and the flavour text of an item.
 Description GetItemDescription(const GameLib& app, int item);
 Flavour GetItemFlavorText(const GameLib& app, int item);
 Description GetSkillDescription(const GameLib& app, int skill);
-/// What people say about a skill. For compound and special skills, the kind of the skill comes
-/// first.
+/// The flavour text of a skill. For compound and special skills, it starts with the kind of skill.
 Description GetSkillFlaver(const GameLib& app, int skill);
 
-/// "価格：…", or an empty text for items that have no price.
+/// Returns "価格：…", or an empty string for items without a price.
 std::string GetItemPriceText(int item);
 std::string GetItemUseCountText(const GameLib& app, int item);
 
-/// The rank at which a skill is learned, as skill panels show it. Some skills come with the story
-/// instead.
+/// Returns the text that says at which rank a skill is learned, or that the story unlocks it.
 std::string GetSkillLevelTextChr(int skill);
-/// The level at which a character learns one of its own break skills.
+/// Returns the text that says at which tier level a character learns a break skill.
 std::string GetSPSkillLevelTextChr(int skill, CharacterNo character);
-/// The level that the character has reached in the tier of one of these skills.
+/// Returns the text with the level that a character has reached in the tier of a break skill.
 std::string GetSPSkillLevelText(const GameLib& app, int skill, CharacterNo character);
 
-/// How a skill is learned, for lists that show skills before they are learned.
+/// Returns the text that says how to learn a skill. Lists show it for skills that aren't learned
+/// yet.
 std::string GetSkillLockText(int skill);
 
-/// How often a skill was used; without the label just "12回".
+/// Returns the text that says how often a skill was used. Without `label` it is just the number,
+/// such as "12回".
 std::string GetSkillUseCountText(const GameLib& app, int skill, CharacterNo character,
                                  bool label = true);
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
-/// The rank, or the level of a break skill, at which a skill is learned; without the label just the
-/// number.
+/// Returns the text with the rank at which a skill is learned, or the level for a break skill.
+/// Without `label` it is just the number.
 std::string GetSkillMasterLvText(int skill, bool label = true);
 
 }  // namespace seirinki

@@ -4,14 +4,15 @@
 
 namespace seirinki {
 
-// Weapons and armour that come only once and found no place in the bag, not even beyond its limit.
-// They wait in the saved game and move into the bag as soon as other pieces have left it.
+// Weapons and armour that the player can get only once, but that didn't fit into the bag even
+// beyond its limit. They are stored in the save and move into the bag as soon as there is room.
 
-/// Adds a new piece to those that wait and tells the player; false when no more can wait.
+/// Adds a new piece to the waiting ones and notifies the player. Returns false if there is no room
+/// for another waiting piece.
 bool let_gear_wait(GameLib& app, int item, int level);
-/// The first item that waits, 0 for none.
+/// Returns the first waiting item, or 0 if there is none.
 int waiting_item(const GameLib& app);
-/// Moves waiting pieces into the bag, as far as there is room, and tells the player their names.
+/// Moves as many waiting pieces into the bag as fit, and notifies the player of each.
 void take_waiting_gear(GameLib& app, Gear gear);
 
 }  // namespace seirinki

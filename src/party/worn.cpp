@@ -17,7 +17,7 @@ using namespace place;
 constexpr int kWeaponSlot = 0, kArmourSlot = 1, kAccessory1 = 2, kAccessory2 = 3;
 constexpr int kNoEncounters = 254, kAllEncounters = 255;
 
-// Outfits 1 and 2 store all accessories but the first in one place.
+// In styles 1 and 2, all accessory slots after the first share one place.
 constexpr PlaceList kWornItems[kStyles][kWearSlots] = {
     {worn_weapon, worn_armour, worn_accessory1, worn_accessory2, worn_accessory3, worn_accessory4,
      worn_accessory5},
@@ -54,7 +54,7 @@ int worn_value(const GameLib& app, Gear gear, CharacterNo character, Worth worth
     return whole + chr_para_get(app, character, own);
 }
 
-/// The number of the party's fighters in this battle, without empty places.
+/// Returns the number of party members in this battle, without empty slots.
 int fighters(const GameLib& app) { return app.btl_ply_max - app.btl_ply_kara_num; }
 
 int effect_on(const GameLib& app, int party_slot, WornEffect effect, bool with_weapon) {
@@ -81,14 +81,15 @@ int effect_sum(const GameLib& app, int party_slot, WornEffect effect, int mode, 
     return sum;
 }
 
-/// Empties the slot of the third accessory, which nobody wears, if its value is above 1,000. The
-/// marks 2000 and 3000, which records may hold there, stay.
+/// Empties the unused slot of the third accessory if its value is above 1,000. Keeps the special
+/// values 2000 and 3000, which saves may contain.
 void mend_unused_slot(GameLib& app, Place slot) {
     const int item = get(app, slot);
     if (item > 1000 && item != 2000 && item != 3000) set(app, slot, -1);
 }
 
-/// For a slot: where the game remembers what each character wears there, and which items fit.
+/// An equipment slot, the copy of the items in it (`chr_soubi_keep`), and the check for items that
+/// fit.
 struct KeptSlot {
     int slot;
     Array<std::int16_t, kCharacters> GameLib::*items;
@@ -140,7 +141,7 @@ int get_equ_amr_def(const GameLib& app, CharacterNo character, Worth worth, int 
 
 int soubi_kouka_chk(const GameLib& app, int party_slot, WornEffect effect, int mode,
                     bool with_weapon) {
-    // These two work only together.
+    // These two effects only work if both are present.
     constexpr WornEffect kPair[] = {WornEffect::body_damage_in_pair,
                                     WornEffect::energy_damage_in_pair};
     const int sum = effect_sum(app, party_slot, effect, mode, with_weapon);

@@ -4,69 +4,71 @@
 #include "data/tables/worn_effects.h"
 #include "state/place.h"
 
-// The equipment of the characters. Slots: 0 weapon, 1 armour, 2 first accessory, 3 second
-// accessory, 4 to 6 accessories that nothing uses. Style 0 is the equipment that a character wears
-// now; the other styles are outfits (`outfits.h`).
+// The characters' equipment. Slots: 0 = weapon, 1 = armour, 2 = first accessory, 3 = second
+// accessory, 4 to 6 = unused. Style 0 is the equipment that a character is wearing; styles 1 and 2
+// are the other two outfits (`outfits.h`).
 
 namespace seirinki {
 struct GameLib;
 
 inline constexpr int kWearSlots = 7, kStyles = 3;
-inline constexpr int kWornSlots = 4;  ///< those in use
+inline constexpr int kWornSlots = 4;  ///< the slots that the game uses
 
-/// Where the id of a worn item is stored, and where the record number of a worn weapon or armour.
+/// Return where the id of a worn item is stored, and where the record number of a worn weapon or
+/// armour is stored.
 Place GetSoubiIdxHensu(CharacterNo character, int slot, int style = 0);
 Place GetSoubiParamHensu(CharacterNo character, int slot, int style = 0);
 
-/// The item that a character wears in a slot, -1 for none. A slot that another style leaves empty
-/// has the item of style 0.
+/// Returns the item that a character wears in a slot, or -1 if there is none. If the slot is empty
+/// in style 1 or 2, returns the item of style 0.
 int GetNowUseSoubiID(const GameLib& app, CharacterNo character, int slot, int style = 0);
-/// The items in the four slots in use. Empty slots of another style are -1 here, whatever style 0
-/// has.
+/// Return the items in the four slots that the game uses. Unlike `GetNowUseSoubiID`, they return -1
+/// for every empty slot, also in styles 1 and 2.
 int GetCharaWeaponItemID(const GameLib& app, CharacterNo character, int style = 0);
 int GetCharaArmorItemID(const GameLib& app, CharacterNo character, int style = 0);
 int GetCharaAce(const GameLib& app, CharacterNo character, int style = 0);
 int GetCharaAce2(const GameLib& app, CharacterNo character, int style = 0);
 
-/// Which parts of a weapon's attack or an armour's defence count.
+/// The parts to include in an attack or defence value.
 enum class Worth {
-    whole_character,  ///< with the wearer's own strength or vitality
-    item,             ///< the bare item
-    growth,           ///< its level and bonus steps
-    piece,            ///< item and growth
+    whole_character,  ///< the piece and the wearer's own strength or vitality
+    item,             ///< the item at level 0
+    growth,           ///< only the gain from level and bonus
+    piece,            ///< `item` and `growth`
 };
 int get_equ_wep_atk(const GameLib& app, CharacterNo character, Worth worth, int style = 0);
 int get_equ_amr_def(const GameLib& app, CharacterNo character, Worth worth, int style = 0);
 
-/// The sum of an effect over the equipment of the member in a party slot, or with slot -1 over that
-/// of the whole party. In battle, only mode 3 answers for slots without a fighter, too.
+/// Returns the sum of an effect over the equipment of the member in a party slot, or of the whole
+/// party if `party_slot` is -1. In battle the result is 0 for slots without a fighter, unless
+/// `mode` is 3.
 int soubi_kouka_chk(const GameLib& app, int party_slot, WornEffect effect, int mode = 0,
                     bool with_weapon = true);
-/// The item that gives a member an effect, -1 for none.
+/// Returns the first item with an effect that a party member wears, or -1 if there is none.
 int piece_with(const GameLib& app, int party_slot, WornEffect effect);
-/// What one item adds to an effect, 0 if it doesn't.
+/// Returns the value of an effect on an item, or 0 if the item doesn't have it.
 int GetSoubiKoukaParam(int item, WornEffect effect);
 
-/// How many of an item the member in a party slot wears, and how many the whole party.
+/// The number of an item worn by the member in a party slot, and by the whole party.
 int chr_soubi_chk(const GameLib& app, int party_slot, int item, int style = 0);
 int all_chr_soubi_chk(const GameLib& app, int item, int style = 0);
 
-/// The slot in which an item is worn.
+/// Returns the equipment slot for an item.
 int wear_slot_of(int item);
-/// Whether an armour turns encounters off, or causes them at every step.
+/// Whether a piece of armour turns random encounters off or causes one at every step.
 bool changes_encounters(int item);
-/// Whether `item` turns encounters off while another member of the party wears an armour that
-/// causes them, or the other way round. The two can't be worn together.
+/// Whether `wearer` can't wear `item` because it turns encounters off and another party member
+/// wears the armour that causes them, or the other way round.
 bool encountSoubiCheck(const GameLib& app, int item, int wearer);
-/// Whether the character may put on this accessory. Some can't be worn twice by one character.
+/// Whether a character can put on an accessory. Some can't be worn twice by the same character.
 bool CanAceSoubiTwo(const GameLib& app, CharacterNo character, int item);
-/// Whether the character may wear an item at all.
+/// Whether an item is made for this character.
 bool CanSoubiChara(CharacterNo character, int item);
-/// The first character who may wear an item, or -1.
+/// Returns the first character who can wear an item, or -1 if none can.
 int GetWeaponCharaID(int item);
 
-/// Remembers the equipment of all characters. `ijyou_soubi_chk` restores it in slots that hold an
-/// item of the wrong kind.
+/// `chr_soubi_keep` stores a copy of all characters' equipment. `ijyou_soubi_chk` restores the copy
+/// in slots that contain an item of the wrong kind.
 void chr_soubi_keep(GameLib& app);
 void ijyou_soubi_chk(GameLib& app);
 

@@ -18,7 +18,7 @@ void CreateGameAds(GameLib& app) {
 bool RequestShowGameAds(GameLib& app, TypeGameAds type) {
     DeviceWork* work = app.sys->device.get();
     if (!work || !work->adverts) return false;
-    constexpr std::array kMoments{1, 4, 8, 1};  // of each kind, for one advertisement
+    constexpr std::array kMoments{1, 4, 8, 1};  // number of events per advertisement
     const auto kind = static_cast<int>(type);
     const int count = get(app, place::advert_counts[kind]) + 1;
     const bool due = count >= kMoments[static_cast<std::size_t>(kind)];

@@ -16,7 +16,7 @@ namespace seirinki {
 namespace {
 
 constexpr std::int64_t kSecond = 1000, kOneMinute = 60 * kSecond, kHour = 60 * kOneMinute;
-constexpr std::int64_t kTolerance = 50 * kOneMinute;  // by which a device clock may be off
+constexpr std::int64_t kTolerance = 50 * kOneMinute;  // tolerated error of a clock
 
 struct Date {
     int year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0;
@@ -42,7 +42,7 @@ Date date_of(std::int64_t time) {
             seconds % 60};
 }
 
-/// The number in `count` digits from `at`, when it lies in the given range.
+/// Returns the number in the `count` digits from position `at`, if it is in the given range.
 std::optional<int> number_at(std::string_view text, std::size_t at, std::size_t count, int least,
                              int most) {
     if (text.size() < at + count) return {};
@@ -71,8 +71,8 @@ std::int64_t time_by_uptime(const EngineClock& clock) {
     return clock.keepSuspendUtcTime + clock.uptime - clock.keepDriveTime;
 }
 
-/// Continues the true time by the device's uptime until the date server answers. So plants don't
-/// ripen when the player turns the device's clock meanwhile.
+/// Continues the true time with the device's uptime until the date server responds, so that plants
+/// don't ripen if the player changes the device's clock meanwhile.
 void bridge_time(EngineClock& clock) {
     if (clock.keepUtcTime)
         settle_clock(clock, clock.keepUtcTime + clock.uptime - clock.keepUtcUptime);
@@ -80,9 +80,9 @@ void bridge_time(EngineClock& clock) {
         settle_clock(clock, time_by_uptime(clock));
 }
 
-/// Continues the true time when no date server answers: from when the game was left, by how long
-/// the device has been on since. Before the game was first left, there is only the device's clock
-/// to trust.
+/// Continues the true time if no date server responds: the time at which the game was left, plus
+/// the device's uptime since then. Before the game is first left, only the device's clock is
+/// available.
 void reckon_time(GameLib& app) {
     EngineClock& clock = *app.sys;
     if (clock.keepSuspendUtcTimeSaveFlg) {
@@ -140,8 +140,8 @@ std::int64_t currentTimeMillis(const GameLib& app) {
 std::int64_t get_game_time(const GameLib& app) { return get(app, place::play_time_ms); }
 
 std::int64_t now_get_game_time(const GameLib& app) {
-    // Play time stands still while the game is in the background, because it can be saved and
-    // closed from there.
+    // Play time is paused while the game is in the background. This matters here because the game
+    // can be saved and closed from there.
     const std::int64_t now = app.suspendTime ? app.suspendTime : currentTimeMillis(app);
     return std::min(get_game_time(app) + now - app.startGameTime, kLongestPlay);
 }
@@ -189,7 +189,7 @@ void watch_date_request(GameLib& app) {
 }
 
 void utcTimeInjusticeChk(GameLib& app) {
-    // A clock that stays wrong counts only once.
+    // A clock that stays wrong is only counted once.
     std::int64_t& noticed = app.sys->noticed_turn;
     const std::int64_t ahead = app.sys->device_time - app.sys->keepUtcTime - noticed;
     if (ahead >= -kTolerance && ahead < kTolerance) return;

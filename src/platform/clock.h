@@ -4,57 +4,59 @@
 #include <string>
 #include <string_view>
 
-// Play time, and the true time of day, on which a changed device clock has no effect. After every
-// pause the game checks the true time: it asks a date server, or else goes by how long the device
-// has been on.
+// Play time, and the true time of day, which doesn't change if the player changes the device's
+// clock. After every pause the game checks the true time with a date server, or else with the
+// device's uptime.
 
 namespace seirinki {
 struct GameLib;
 
-/// Reads the machine's clocks. `world_time` is in milliseconds since 1970. The host calls it at the
-/// start of every frame.
+/// Reads the machine's clocks. `world_time` is in milliseconds since 1970. The host calls this
+/// function at the start of every frame.
 void read_clocks(GameLib& app, double running_seconds, std::int64_t world_time);
 
-/// How long the program has been running, in milliseconds, but rounded down to whole seconds.
+/// Returns how long the program has been running, in milliseconds, rounded down to whole seconds.
 std::int64_t currentTimeMillis(const GameLib& app);
 
-/// Play time in milliseconds: as last stored, and now. At 999:59:59 it stands still.
+/// Return the play time in milliseconds: the last stored value, and the current one. It stops at
+/// 999:59:59.
 inline constexpr std::int64_t kLongestPlay = 3'599'999'000;
 std::int64_t get_game_time(const GameLib& app);
 std::int64_t now_get_game_time(const GameLib& app);
 
-/// The true time of day, in milliseconds since 1970 (UTC).
+/// Returns the true time of day, in milliseconds since 1970 (UTC).
 std::int64_t getUtcTime(const GameLib& app);
-/// Whether the true time has been checked since the last pause: by the date server, or by the
-/// device when no server is set.
+/// Whether the true time has been checked since the last pause, by the date server or, if none is
+/// set, by the device.
 bool is_time_sure(const GameLib& app);
 
-/// Remembers when the game was left; called as its window loses the focus.
+/// Stores the time at which the game was left. Call when the window loses the focus.
 void suspendTimeSave(GameLib& app);
 
 /// Checks the true time after a pause, and then the timers of growing plants. A date server may
-/// take some frames to answer. An answer that comes too late, or isn't a time such as "2024-01-02
-/// 03:04" in Japanese time, is ignored.
+/// take several frames to respond. A response is ignored if it is late, or if it isn't a time such
+/// as "2024-01-02 03:04" (Japanese time).
 void keepUtcTimeReset(GameLib& app);
-/// Uses the date server's answer when it has arrived. Called once a frame.
+/// Uses the response of the date server once it has arrived. Call once per frame.
 void watch_date_request(GameLib& app);
 
-/// Counts a violation when the device's clock is 50 minutes off, and restarts the timers of all
-/// growing plants.
+/// Counts a violation if the device's clock is wrong by 50 minutes or more, and restarts the timers
+/// of all growing plants.
 void utcTimeInjusticeChk(GameLib& app);
 
-/// Starts one of the twelve timers on which plants grow.
+/// Starts one of the twelve timers for growing plants.
 void set_ueki_time(GameLib& app, int timer);
-/// Moves the start of a plant's timer so many hours back, so that it ripens sooner.
+/// Moves the start of a plant's timer back by this number of hours, so that the plant ripens
+/// sooner.
 void hasten_ueki(GameLib& app, int timer, int hours);
-/// Restarts the timers that seem to have started in the future.
+/// Restarts all timers whose start is in the future.
 void ueki_time_reset_chk(GameLib& app);
-/// Hours (part 0), minutes (1) or seconds (2) that are left until a plant is ripe.
+/// Returns the hours (part 0), minutes (1) or seconds (2) left until a plant is ripe.
 int ueki_time_get(const GameLib& app, int timer, int part);
 
-/// Remembers the time of a harvest in the system record.
+/// Stores the time of a harvest in the system record.
 void syuukaku_time_keep(GameLib& app);
-/// Counts a violation when the remembered harvest lies in the future.
+/// Counts a violation if the stored time of the harvest is in the future.
 void syuukaku_time_err_chk(GameLib& app);
 
 }  // namespace seirinki

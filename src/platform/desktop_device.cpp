@@ -23,8 +23,8 @@ namespace {
 constexpr const char* kReminderUnit = "seirinki-reminder-";
 constexpr int kReminderCount = 3;
 
-/// Returns an address in which all characters are escaped that addresses can't have: quotes,
-/// blanks, line breaks and the like.
+/// Returns the address with all characters escaped that aren't allowed in addresses, such as
+/// quotes, spaces and line breaks.
 std::string whole_address(const std::string& address) {
     constexpr std::string_view kAllowed = "-._~:/?#[]@!&*+,;=%";
     std::string whole;
@@ -38,7 +38,7 @@ std::string whole_address(const std::string& address) {
     return whole;
 }
 
-/// Returns the kind of the pad; of several pads, that of the one plugged in last.
+/// Returns the type of the gamepad. If there are several, the one that was plugged in last counts.
 SDL_GameControllerType kind_of_pad() {
     SDL_GameControllerType last = SDL_CONTROLLER_TYPE_UNKNOWN;
     for (int i = 0; i < SDL_NumJoysticks(); ++i) {
@@ -49,8 +49,8 @@ SDL_GameControllerType kind_of_pad() {
     return last;
 }
 
-/// Other programs get their arguments one by one, never through a shell, so that special characters
-/// in a text do nothing.
+/// Arguments are passed to other programs directly and never through a shell, so special characters
+/// in a text have no effect.
 class DesktopDevice : public Device {
   public:
     ~DesktopDevice() override { reap(); }
@@ -61,7 +61,7 @@ class DesktopDevice : public Device {
         return name.empty() ? Device::model() : name;
     }
 
-    /// SDL goes by the letters on the buttons, and these pads have their A on the right.
+    /// SDL uses the letters on the buttons, and these gamepads have A on the right.
     bool has_a_on_the_right() override {
         const SDL_GameControllerType kind = kind_of_pad();
         const bool right = kind == SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_PRO ||
@@ -98,7 +98,7 @@ class DesktopDevice : public Device {
 
     void remind(std::chrono::seconds after, const std::string& title,
                 const std::string& text) override {
-        // systemd replaces "$NAME" by a variable's value, but "$$" by a single "$".
+        // systemd replaces "$NAME" with the value of a variable, but "$$" with a single "$".
         const auto as_it_is = [](std::string words) {
             replace(words, "$", "$$");
             return words;
@@ -117,7 +117,7 @@ class DesktopDevice : public Device {
         run(words);
     }
 
-    /// A folder that isn't there yet can be made where its parent takes new files.
+    /// If the folder doesn't exist yet, it can be created if its parent is writable.
     bool may_save_pictures() override {
         std::filesystem::path folder = screenshot_folder();
         while (!std::filesystem::exists(folder) && folder.has_relative_path())
@@ -126,7 +126,7 @@ class DesktopDevice : public Device {
     }
 
   private:
-    /// Starts a program without waiting for its end.
+    /// Starts a program without waiting for it to finish.
     bool run(const std::vector<std::string>& words) {
         reap();
         std::vector<char*> arguments;
@@ -140,7 +140,7 @@ class DesktopDevice : public Device {
         children_.push_back(child);
         return true;
     }
-    /// Forgets the started programs that have ended.
+    /// Removes the programs that have ended from the list of started programs.
     void reap() {
         std::erase_if(children_, [](pid_t child) { return waitpid(child, nullptr, WNOHANG) != 0; });
     }

@@ -7,28 +7,28 @@
 namespace seirinki {
 struct GameLib;
 
-/// What the game asks of the operating system. No function here waits, and a system that can't do
-/// something ignores the call.
+/// What the game needs from the operating system. No function here blocks, and a system that
+/// doesn't support something ignores the call.
 class Device {
   public:
     virtual ~Device() = default;
 
-    /// The name that its maker gives this kind of device.
+    /// Returns the manufacturer's name for this kind of device.
     virtual std::string model() { return "PC"; }
 
-    /// Whether the pad's A lies on the right, where others have B.
+    /// Whether the gamepad has A on the right, where others have B.
     virtual bool has_a_on_the_right() { return false; }
-    /// Whether the pad has a square and a triangle where others have X and Y.
+    /// Whether the gamepad has a square and a triangle where others have X and Y.
     virtual bool has_shapes() { return false; }
-    /// One short vibration.
+    /// Vibrates once, briefly.
     virtual void vibrate() = 0;
-    /// Opens an address (https, http or mailto) with the program that the user has chosen for it.
-    /// False when there is none.
+    /// Opens an address (https, http or mailto) in the user's default program. Returns false if
+    /// there is none.
     virtual bool open(const std::string& address) = 0;
-    /// Copies a text to the clipboard. False when that isn't possible.
+    /// Copies a text to the clipboard. Returns false if that isn't possible.
     virtual bool copy(const std::string& text) = 0;
 
-    /// Shows a reminder after this time, also when the game no longer runs.
+    /// Shows a reminder after this time, even if the game is no longer running.
     virtual void remind(std::chrono::seconds after, const std::string& title,
                         const std::string& text) = 0;
     virtual void forget_reminders() = 0;
@@ -46,8 +46,8 @@ class Device {
 /// Creates a device that uses the programs of a Linux desktop.
 std::unique_ptr<Device> desktop_device();
 
-/// Returns a "mailto:" address that opens a new mail with this subject and text in the user's mail
-/// program; "" when `to` isn't a mail address.
+/// Returns a "mailto:" address that opens a new email with this subject and text in the user's mail
+/// program, or "" if `to` isn't an email address.
 std::string mail_address(const std::string& to, const std::string& subject,
                          const std::string& text);
 

@@ -11,56 +11,56 @@ namespace seirinki {
 struct GameLib;
 class Device;
 
-// Requests of the game to the device. A desktop has no shop, no agreement pages and no news: plain
-// windows of the game stand in for them. Every request gets an answer; without `device_init`, as in
-// tests of rules, requests do nothing.
+// Requests from the game to the device. A desktop has no shop, no agreement pages and no news, so
+// plain windows of the game are used instead. Every request gets a response. Without `device_init`,
+// as in tests of rules, requests do nothing.
 
-/// Requests to the shop, the values of `kakin_req_flg`.
+/// Requests to the shop: the values of `kakin_req_flg`.
 namespace shop_request {
 inline constexpr int none = 0, buy = 6, look_after = 7, sent = 8;
 }
 
 void device_init(GameLib& app, GameSettings settings, std::unique_ptr<Device> device);
 
-/// Requests more star stones. The shop then offers the free bag of the day.
+/// Requests more star stones. The shop then offers the free daily bag.
 void KakinPointBuyReq(GameLib& app);
 
-/// Whether a window that stands in for the device's is open; the cancel key closes it.
+/// Whether the game shows a window that replaces one of the device's. The cancel key closes it.
 bool device_window_open(const GameLib& app);
 
 /// Shows pages of text, one after the other.
 void show_pages(GameLib& app, std::vector<std::vector<std::string>> pages);
-/// Shows the terms of use; `eulaVer` returns their version.
+/// Shows the terms of use. `eulaVer` returns their version.
 void eulaView(GameLib& app);
 std::string eulaVer();
 /// Whether the player still has to accept the terms of use before playing.
 bool eulaCheck(const GameLib& app);
 
-/// Opens the user's mail program with a letter to the makers.
+/// Opens a new email to the developers in the user's mail program.
 void otoiawase_req(GameLib& app);
 /// Opens the game's web page in the browser.
 void jump_web_page2(GameLib& app);
-/// Whether the settings have an address for questions, and a page for reviews, which
-/// `open_store_page` opens in the browser.
+/// Whether the settings contain a support address, and a page for reviews, which `open_store_page`
+/// opens in the browser.
 bool has_support_mail(const GameLib& app);
 bool has_store_page(const GameLib& app);
 void open_store_page(GameLib& app);
-/// Copies a text, with the link from the settings behind it, to the clipboard, and tells the
+/// Copies a text, followed by the link from the settings, to the clipboard, and notifies the
 /// player.
 void share_text(GameLib& app, const std::string& text);
 
-/// Whether the game may save pictures in the user's picture folder. A desktop doesn't ask the user,
-/// so `RequestPermission` answers at once, in `requestedActionFlag`, and `OpenApplicationSetting`
-/// tells which folder needs the permission.
-bool HasPermission(const GameLib& app);     ///< nobody calls it yet
-void RequestPermission(GameLib& app);       ///< nobody calls it yet
-void OpenApplicationSetting(GameLib& app);  ///< nobody calls it yet
+/// Whether the game may save pictures in the user's picture folder. A desktop doesn't ask the user
+/// for permission, so `RequestPermission` stores the result in `requestedActionFlag` immediately.
+/// `OpenApplicationSetting` shows which folder needs the permission.
+bool HasPermission(const GameLib& app);     ///< not called yet
+void RequestPermission(GameLib& app);       ///< not called yet
+void OpenApplicationSetting(GameLib& app);  ///< not called yet
 
 void vibrate(GameLib& app);
-/// Whether the pad's A lies on the right, where others have B.
+/// Whether the gamepad has A on the right, where others have B.
 bool has_a_on_the_right(const GameLib& app);
-/// Returns the mark on the button that other pads call `letter`: □ for X and △ for Y on pads that
-/// have them. There an X would be taken for the cross, which confirms.
+/// Returns the symbol on the gamepad button that is usually called `letter`: □ for X and △ for Y on
+/// gamepads that have these symbols. There, an X would be mistaken for the cross, which confirms.
 std::string_view mark_on_pad(const GameLib& app, std::string_view letter);
 
 }  // namespace seirinki

@@ -9,7 +9,7 @@
 
 namespace seirinki {
 
-/// The device, and the game's own window that stands in for one of the device's.
+/// The device, and the game's own window that replaces one of the device's.
 struct DeviceWork {
     enum class Window { none, pages };
 

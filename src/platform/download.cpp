@@ -21,12 +21,12 @@ using Clock = std::chrono::steady_clock;
 
 constexpr std::size_t kDigestSize = sizeof(rt::Digest);
 constexpr std::size_t kMostText = 1 << 20;
-/// A download that brings fewer bytes than this within the time of `patience` counts as stopped.
+/// A download that receives fewer bytes than this within `patience` seconds counts as stalled.
 constexpr std::size_t kWorthWaiting = 64 << 10;
 
 std::string stem_of(int bundle) { return "data" + ZeroFill(bundle, 2); }
 
-/// The copy that a server sent, and the one installed with the game.
+/// Return the paths of the copy that a server has sent, and of the copy installed with the game.
 fs::path stored(const GameLib& app, const std::string& name) { return app.sys->mem_path + name; }
 fs::path installed(const GameLib& app, const std::string& name) {
     return app.sys->download->resources.find("bundles/" + name);
@@ -41,15 +41,15 @@ std::optional<rt::Digest> digest_of(DownloadWork& work, const fs::path& file) {
     return begun ? begun.mapped().get() : rt::md5_of_file(file);
 }
 
-/// A file that is being fetched from the server.
+/// A file that is being downloaded from the server.
 struct Fetch {
     std::string name;
-    bool is_long = false;  ///< may take its time as long as bytes arrive
+    bool is_long = false;  ///< no time limit as long as data arrives
     rt::Bytes bytes{};
     bool done = false;
 };
 
-/// Fetches a whole file and shows the progress.
+/// Downloads a whole file and updates the progress.
 rt::Routine fetch(GameLib& app, Fetch& file) {
     DownloadWork& work = *app.sys->download;
     rt::HttpLimits limits{.seconds = 0};
@@ -83,8 +83,8 @@ DownloadEnd store_file(const fs::path& file, const rt::Bytes& bytes) {
     return rt::write_file(file, bytes) ? kDownloadDone : kStoringFailed;
 }
 
-/// The name under which a bundle's new digest is stored until the bundle itself is. So one of the
-/// two digests fits the bundle, at whatever moment the game is killed.
+/// Returns the file name for a bundle's new digest until the bundle itself is stored. This way one
+/// of the two digests always matches the bundle, even if the game is killed in between.
 std::string waiting_digest(int bundle) { return stem_of(bundle) + "_hs.new"; }
 
 DownloadEnd store_bundle(const GameLib& app, int bundle, const rt::Bytes& whole,
@@ -99,7 +99,7 @@ DownloadEnd store_bundle(const GameLib& app, int bundle, const rt::Bytes& whole,
     return failed ? kStoringFailed : kDownloadDone;
 }
 
-/// Finishes storing a bundle after the game was killed in the middle of it.
+/// Finishes storing a bundle if the game was killed while storing it.
 void finish_storing(const GameLib& app, int bundle) {
     const fs::path waiting = stored(app, waiting_digest(bundle));
     const rt::FileContent digest = rt::read_file(waiting);
@@ -190,7 +190,7 @@ rt::Routine data_download_task(GameLib& app) {
         }
         whole.insert(whole.end(), body.bytes.begin(), body.bytes.end());
     }
-    // Only a whole bundle takes the place of the old one.
+    // Only a complete bundle may replace the old one.
     if (!fits(rt::md5(whole), digest.bytes)) {
         rt::log(stem + " does not fit its digest");
         end_download(app, kTransferFailed);

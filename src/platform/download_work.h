@@ -19,17 +19,17 @@ namespace seirinki {
 struct DownloadWork {
     const rt::Resources& resources;
     std::string file_server;  ///< with the game's folder and a slash at its end; "" for none
-    /// Seconds for which the player waits for a server that sends nothing, or next to nothing.
+    /// Seconds that the player waits for a server that sends nothing, or almost nothing.
     double patience = 10;
-    /// When the server last sent something worth waiting for, or when the player began to wait.
+    /// When the server last sent enough data, or when the player started to wait.
     std::chrono::steady_clock::time_point brought{};
-    bool silent = false;                ///< the player has waited for the server in vain
-    std::array<int, kBundles> parts{};  ///< into how many files the server splits each bundle
-    /// Digests of the bundles that were there when the program began. They are computed in the
+    bool silent = false;                ///< the server didn't respond in time
+    std::array<int, kBundles> parts{};  ///< number of files per bundle on the server
+    /// Digests of the bundles that existed when the program started. They are computed in the
     /// background, so that the player doesn't have to wait for them.
     std::map<std::filesystem::path, std::future<std::optional<rt::Digest>>> digests{};
-    std::array<std::filesystem::path, kBundles> files{};  ///< copies in use, found undamaged
-    /// The bundles, each opened when something is first read from it.
+    std::array<std::filesystem::path, kBundles> files{};  ///< intact copies that are in use
+    /// The bundles. Each one is opened when it is first needed.
     std::array<std::unique_ptr<rt::Bundle>, kBundles> open{};
 };
 

@@ -10,7 +10,7 @@
 namespace seirinki {
 namespace {
 
-/// Place in `kakin_hensu` of the day whose bag was taken last: `day_count` + 1, 0 for none.
+/// Index in `kakin_hensu` of the day on which a bag was last taken: `day_count` + 1, or 0 for none.
 constexpr std::size_t kBagOfDay = 3;
 
 int today(const GameLib& app) { return get(app, place::day_count) + 1; }

@@ -28,23 +28,24 @@ struct RecordWork {
         NewRecord record;
     };
 
-    /// What this program has found or left in a file, and what it has sent there last: a disk that
-    /// goes away may have taken that without an answer.
+    /// What this program last found in a file, and what it last sent to it. A disk that disappears
+    /// may have stored the sent data without confirming it.
     struct Ours {
         std::vector<std::int8_t> found, sent;
     };
 
-    std::map<std::string, Ours> watched;  ///< files that every play changes
-    dev_t disk = 0;                       ///< where they lie, once there are any
+    std::map<std::string, Ours> watched;  ///< files that change in every game
+    dev_t disk = 0;                       ///< the disk with these files, or 0
     std::atomic<bool> overtaken = false;
     std::optional<bool> stored;
-    std::vector<Waiting> waiting;  ///< what has come while a slow disk was still writing
+    std::vector<Waiting> waiting;  ///< records that arrived while the disk was busy
     std::future<bool> writing;
-    /// Stored together, but their disk went away before all of them had taken their places.
+    /// Records that are stored together, but whose disk disappeared before all of them had replaced
+    /// their old files.
     std::vector<NewRecord> begun;
-    std::string together;    ///< the file that names them
-    bool named = false;      ///< it may still do so, and is emptied before anything else is stored
-    bool forbidden = false;  ///< the last one may never take its place, as where that is another's
+    std::string together;    ///< path of the record that lists them
+    bool named = false;      ///< `together` may still list records and has to be emptied first
+    bool forbidden = false;  ///< the last file can't be replaced, as if another user owns it
     std::string in_the_way;  ///< the file that keeps the game from starting
 
     ~RecordWork();
@@ -62,7 +63,7 @@ std::string path_of(const GameLib& app, int record) {
 }
 std::string previous(const std::string& path) { return path + ".old"; }
 
-// The seal: a mark and the digest of all bytes before it. Records of older games have none.
+// The seal: a marker and the digest of all bytes before it. Records of older versions have no seal.
 
 constexpr std::string_view kSealMark = "\nsealed\n";
 constexpr std::size_t kSealBytes = kSealMark.size() + sizeof(rt::Digest);
@@ -73,7 +74,8 @@ void seal(rt::Bytes& bytes) {
     std::ranges::copy(digest, std::back_inserter(bytes));
 }
 
-/// Half is enough: damage to a seal is no damage to what it seals.
+/// Whether at least half of the bytes match. That is enough, because a damaged seal doesn't mean
+/// that the sealed data is damaged.
 bool agrees(std::span<const std::byte> found, std::span<const std::byte> expected) {
     std::size_t same = 0;
     for (std::size_t i = 0; i < expected.size(); ++i) same += found[i] == expected[i];
@@ -82,7 +84,7 @@ bool agrees(std::span<const std::byte> found, std::span<const std::byte> expecte
 
 enum class Seal { none, broken, whole };
 
-/// Takes the seal off.
+/// Removes the seal from the end of `bytes` and returns its state.
 Seal unseal(rt::Bytes& bytes) {
     if (bytes.size() < kSealBytes) return Seal::none;
     const auto content = std::span(bytes).first(bytes.size() - kSealBytes);
@@ -100,7 +102,7 @@ StoredRecord read(const std::string& path) {
         content = rt::read_file(path);
     if (content.outcome == Outcome::missing) return {RecordState::absent};
     if (content.outcome == Outcome::failed) return {RecordState::unreadable};
-    const bool empty = content.bytes.empty();  // no record is
+    const bool empty = content.bytes.empty();  // a record is never empty
     const Seal seal = unseal(content.bytes);
     StoredRecord record{
         .state = empty || seal == Seal::broken ? RecordState::damaged : RecordState::readable,
@@ -110,10 +112,11 @@ StoredRecord read(const std::string& path) {
     return record;
 }
 
-/// Where a record is written: whoever has put a link there keeps it. One that leads to something
-/// else than a record has come with a stranger's games, and ours take its place. Nowhere (empty)
-/// when nothing can be read there: its disk may be away, and a stranger's link may lead to where
-/// every new file is run.
+/// Returns the path to which a record is written. If the player has replaced the file with a link
+/// to another record, the link is kept and its target is written. A link to anything else came with
+/// somebody else's saves, so our record replaces it. Returns an empty path if the target can't be
+/// read: its disk may be missing, and a stranger's link may lead to a folder where every new file
+/// is executed.
 fs::path place_of(const std::string& path) {
     const fs::path place = rt::behind_links(path);
     if (place == path) return place;
@@ -137,27 +140,29 @@ bool write(const std::string& path, std::span<const std::int8_t> data) {
     return write_at(place_of(path), data);
 }
 
-/// Players may want to go back to the game before. Of all else the copy is the same once more, so
-/// that a damaged byte takes no star stone away.
+/// Whether a record is a save. The copy of a save is the previous save, because players may want to
+/// go back to it. The copy of any other record is identical to it, so that a damaged byte doesn't
+/// cost any star stones.
 bool is_game(int record) { return record >= record::first_slot && record <= record::auto_save; }
 
-/// The old file gets a second name, which costs no room until the new one has taken its place. On a
-/// full disk the copy that was there stays, and so it does when the old file is a wreck: without a
-/// seal, only as many bytes as the new game has are a game.
+/// Keeps the old file as the previous save by giving it a second name, which takes no space until
+/// the new file replaces the old one. On a full disk the existing copy is kept. It is also kept if
+/// the old file is corrupted: without a seal, only a file as long as the new save counts as a save.
 void keep_previous(const std::string& path, const StoredRecord& old, std::size_t bytes) {
     if (!old.sealed && (old.state != RecordState::readable || old.data.size() != bytes)) return;
     const std::string fresh = previous(path) + ".new";
     std::error_code ignored;
     fs::remove(fresh, ignored);
-    std::error_code no_links;  // as on most sticks
+    std::error_code no_links;  // not supported by most USB sticks
     fs::create_hard_link(fs::canonical(path, ignored), fresh, no_links);
     if (!no_links || fs::copy_file(path, fresh, ignored))
         fs::rename(fresh, previous(path), ignored);
-    fs::remove(fresh, ignored);  // two names of one file leave both
+    // Renaming a file to another link of the same file leaves both names.
+    fs::remove(fresh, ignored);
 }
 
-/// The record with the tail of the old one, where that was longer. What is too long without a seal
-/// has a damaged end.
+/// Returns the record, extended by the end of the old record if that one was longer. If a longer
+/// record has no seal, its end is damaged and is dropped.
 std::vector<std::int8_t> with_tail(std::vector<std::int8_t> data, const StoredRecord& old) {
     if (old.sealed && old.data.size() > data.size())
         data.insert(data.end(), old.data.begin() + static_cast<std::ptrdiff_t>(data.size()),
@@ -170,8 +175,8 @@ void copy_beside(const std::string& path, const std::vector<std::int8_t>& data) 
     if (!copy.sealed || copy.data != data) write(previous(path), data);
 }
 
-/// What a new record replaces. Where damaged sectors hide it, its copy tells, unless that is of the
-/// game before.
+/// Reads the record that a new one replaces. If bad sectors make it unreadable, its copy is used
+/// instead, except for saves, whose copy is the previous save.
 StoredRecord read_old(const std::string& path, int record) {
     StoredRecord old = read(path);
     if (old.state != RecordState::unreadable || is_game(record)) return old;
@@ -184,13 +189,15 @@ void note_sent(RecordWork& work, const std::string& path, const std::vector<std:
         ours->second.sent = data;
 }
 
-/// The disk may be away before what was stored can be read again: it is ours all the same.
+/// Remembers this data as ours, because the disk may disappear before the stored file can be read
+/// again.
 void note_ours(RecordWork& work, const std::string& path, const std::vector<std::int8_t>& data) {
     if (const auto ours = work.watched.find(path); ours != work.watched.end())
         ours->second.found = data;
 }
 
-/// Of what was changed by others, only a whole record counts: a damaged one is nobody's play.
+/// Whether somebody else has changed a record since this program last read or stored it. Only an
+/// intact record counts, because a corrupted one contains nobody's progress.
 bool is_others(RecordWork& work, const std::string& path, const StoredRecord& now) {
     const auto ours = work.watched.find(path);
     const bool others = ours != work.watched.end() && now.sealed &&
@@ -199,7 +206,8 @@ bool is_others(RecordWork& work, const std::string& path, const StoredRecord& no
     return others;
 }
 
-/// What can't be read may be somebody's game, and so may one whose disk answers only now.
+/// Whether a record may be overwritten. An unreadable record may contain somebody's save, and so
+/// may a record on a disk that has only just become available.
 bool may_replace(RecordWork& work, const std::string& path, int record, const StoredRecord& old) {
     return old.state != RecordState::unreadable && !(is_game(record) && is_others(work, path, old));
 }
@@ -224,14 +232,16 @@ RecordWork& work_of_records(const GameLib& app) {
 
 std::vector<NewRecord> unfinished(const StoredRecord& together);
 
-/// What somebody has bought elsewhere may not have taken its place yet, and would do so over ours.
+/// Whether somebody has played elsewhere with these records. This includes a purchase that isn't
+/// completely stored yet, because finishing it would overwrite our records.
 bool is_overtaken(RecordWork& work) {
     for (const auto& [path, ours] : work.watched) is_others(work, path, read(path));
     if (!work.named && !unfinished(read(work.together)).empty()) work.overtaken = true;
     return work.overtaken;
 }
 
-/// A folder that is gone lay on its parent's disk, unless it was the place of another.
+/// Returns the disk that contains a file. A missing folder was on the same disk as its parent,
+/// unless another disk was mounted there.
 dev_t disk_of(const std::string& path) {
     std::error_code ignored;
     fs::path folder = fs::absolute(path, ignored).parent_path();
@@ -241,9 +251,10 @@ dev_t disk_of(const std::string& path) {
     return facts.st_dev;
 }
 
-/// All records have gone with their disk. What is stored in its place meanwhile would be hidden
-/// when it returns, and then somebody would seem to have played elsewhere. A single one that is
-/// missing was deleted, or another disk has taken over.
+/// Whether the disk with all records has disappeared. Records stored in its place would be hidden
+/// when it returns, and then somebody would seem to have played elsewhere. If only a single record
+/// is missing, it was deleted. If there are records on another disk, that disk has replaced the old
+/// one.
 bool is_away(const RecordWork& work) {
     if (work.disk == 0 || disk_of(work.watched.begin()->first) == work.disk) return false;
     return std::ranges::none_of(work.watched, [](const auto& record) {
@@ -252,7 +263,8 @@ bool is_away(const RecordWork& work) {
     });
 }
 
-/// What can't be read now, as on a disk that is away for a moment, is still ours when it returns.
+/// Remembers the current records as ours. A record that can't be read now, for example because its
+/// disk is briefly missing, keeps its last known content.
 void remember_ours(RecordWork& work) {
     for (auto& [path, ours] : work.watched) {
         if (StoredRecord now = read(path); now.sealed) {
@@ -265,7 +277,8 @@ void remember_ours(RecordWork& work) {
 void begin_to_watch(const GameLib& app) {
     RecordWork& work = work_of_records(app);
     work.overtaken = false;
-    // Whoever begins while their disk is away has read nothing of it, and mustn't store over it.
+    // If the disk is missing at the start, nothing has been read from it, so nothing on it may be
+    // overwritten.
     work.watched.clear();
     work.disk = 0;
     work.together = path_of(app, record::together);
@@ -278,7 +291,7 @@ void begin_to_watch(const GameLib& app) {
     remember_ours(work);
 }
 
-/// Runs `write`, unless that would undo what was played elsewhere.
+/// Runs `write`, unless that would overwrite progress made elsewhere.
 template <class Write>
 bool store_ours(RecordWork& work, Write write) {
     if (is_overtaken(work) || is_away(work)) return false;
@@ -306,29 +319,30 @@ bool still_writes(const RecordWork& work) {
            work.writing.wait_for(std::chrono::seconds(0)) == std::future_status::timeout;
 }
 
-/// No frame waits for it.
+/// Writes in the background, so that no frame has to wait.
 void begin_to_write(RecordWork& work) {
     work.writing = rt::beside([&work, records = std::exchange(work.waiting, {})] {
         return store_waiting(work, records);
     });
 }
 
-// Several records lie ready beside their places before the record `together` says that they count:
-// how many there are, then the number of each and a 0. From there on a disk needs no more room.
-// Older games have written length and bytes behind each number instead. Empty: there is nothing to
-// do.
+// To store several records together, the new files are first written next to the old ones. Then the
+// record `together` is written, which makes them valid: it contains the number of records, then the
+// number of each record and a 0. From then on no more disk space is needed. Instead of the 0, older
+// versions stored the length and the data of each record. If `together` is empty, there is nothing
+// to do.
 
 fs::path ready(const std::string& path) {
     fs::path place = place_of(path);
     return place.empty() ? place : place += ".next";
 }
 
-/// What lies ready takes its place; what does so no more has done it before.
+/// Replaces the old file with the new one. If there is no new file, this has already happened.
 bool take_place(RecordWork& work, const std::string& path, bool game) {
     const fs::path fresh = ready(path);
     std::error_code failed;
     const fs::file_type lies_there = fs::status(fresh, failed).type();
-    if (lies_there == fs::file_type::none) return false;  // a network disk didn't answer
+    if (lies_there == fs::file_type::none) return false;  // a network disk didn't respond
     if (lies_there != fs::file_type::regular) return !fresh.empty();
     const StoredRecord next = read(fresh);
     if (game) keep_previous(path, read(path), next.data.size());
@@ -355,7 +369,7 @@ std::vector<NewRecord> unfinished(const StoredRecord& together) {
     };
     std::vector<NewRecord> records;
     for (std::size_t left = take(); left > 0; --left) {
-        if (rest.empty()) return {};  // not ours
+        if (rest.empty()) return {};  // not written by this game
         const auto number = static_cast<int>(take());
         const std::size_t length = take();
         if (length > rest.size()) return {};
@@ -381,7 +395,8 @@ bool finish(const GameLib& app, const std::vector<NewRecord>& records) {
     return finished;
 }
 
-/// False when there is none, as on a disk that is away, or when it stays.
+/// Empties the record `together`. Returns false if it is missing, for example because its disk is
+/// missing, or if it can't be emptied.
 bool forget_together(const GameLib& app) {
     const std::string path = path_of(app, record::together);
     std::error_code failed;
@@ -394,13 +409,14 @@ bool forget_together(const GameLib& app) {
     return !failed;
 }
 
-/// Comes before anything else is stored, for the next start would undo that, and before anything is
-/// read: it would be from before the purchase.
+/// Finishes storing records that were begun together. This has to happen before anything else is
+/// stored, because the next start would overwrite it, and before anything is read, because the
+/// files are still from before the purchase.
 bool finish_begun(const GameLib& app) {
     RecordWork& work = work_of_records(app);
     if (!work.named) return true;
     return store_ours(work, [&] {
-        // Somebody may have deleted the record that names them, or restored older ones.
+        // Somebody may have deleted the record `together`, or restored older records.
         const fs::path together = path_of(app, record::together);
         work.named = !finish(app, work.begun) ||
                      (!forget_together(app) && !rt::write_file(together, std::string_view()));
@@ -416,7 +432,8 @@ bool finish_writing(const GameLib& app) {
 
 bool store_all_or_none(const GameLib& app, std::vector<NewRecord> records) {
     RecordWork& work = work_of_records(app);
-    // Somebody may have locked one of them. While none has taken its place, nothing has happened.
+    // Write-protected records come first. If one of them can't be replaced, no file has changed
+    // yet, and nothing has to be undone.
     std::ranges::stable_partition(records, [&](const NewRecord& record) {
         return access(path_of(app, record.number).c_str(), W_OK) != 0;
     });
@@ -434,7 +451,7 @@ bool store_all_or_none(const GameLib& app, std::vector<NewRecord> records) {
     });
     const bool counts = stored && write(path_of(app, record::together), all);
     const bool finished = counts && finish(app, lie_ready);
-    // Once the first has taken its place, the others follow as soon as they can.
+    // Once the first file has been replaced, the others have to follow as soon as possible.
     const bool half = counts && !finished && !work.forbidden &&
                       !rt::file_exists(ready(path_of(app, records.front().number)));
     work.named = half || (!forget_together(app) && stored);
@@ -446,7 +463,7 @@ bool store_all_or_none(const GameLib& app, std::vector<NewRecord> records) {
     return finished;
 }
 
-/// Where a program was killed, files may lie ready that no record names.
+/// Deletes new files that no record refers to. They are left behind if the program is killed.
 void clear_leftovers(const GameLib& app) {
     for (const char* ending : {".next", ".new"}) {
         for (const fs::path& file : rt::list_files(app.sys->mem_path, ending))
@@ -454,15 +471,16 @@ void clear_leftovers(const GameLib& app) {
     }
 }
 
-/// What was begun before this start must be finished before anybody plays on: later it would undo
-/// their progress.
+/// Finishes storing records that were begun before this start. This has to happen before anybody
+/// continues playing, because later it would overwrite their progress.
 bool finish_left(const GameLib& app) {
     RecordWork& work = work_of_records(app);
     const std::string path = work.in_the_way = path_of(app, record::together);
     const StoredRecord together = read(path);
     std::vector<NewRecord> begun = unfinished(together);
     std::error_code unknown;
-    // Damaged sectors may hide what it names. But it is only filled while all of that lies ready.
+    // Bad sectors may make the list in `together` unreadable. But it is only filled while all the
+    // new files exist, so every new file is valid.
     if (together.state == RecordState::unreadable && fs::file_size(path, unknown) > 0)
         for (int number = 0; number < record::together; ++number) begun.push_back({number});
     if (unknown || !finish(app, begun)) return false;
@@ -525,7 +543,7 @@ bool store_together(GameLib& app, const std::vector<NewRecord>& records) {
 bool store_system_record(GameLib& app) { return setRecord(app, record::system, app.sys_save) >= 0; }
 
 bool can_store(const GameLib& app) {
-    // As large as a game: a full disk still takes an empty file.
+    // Writes as many bytes as a save has, because a full disk still accepts an empty file.
     constexpr std::size_t kGame = 32'000;
     const fs::path trial = ready(path_of(app, record::system));
     return !trial.empty() && rt::write_file(trial, std::string(kGame, ' ')) &&
@@ -535,10 +553,10 @@ bool can_store(const GameLib& app) {
 StoredRecord read_record(const GameLib& app, int record, Copy copy) {
     const bool finished = finish_writing(app) || work_of_records(app).begun.empty();
     const std::string path = path_of(app, record);
-    // Something bought has changed it, but its disk hasn't taken that yet.
+    // A purchase has changed this record, but the new file hasn't replaced the old one yet.
     if (!finished && rt::file_exists(ready(path))) return {RecordState::unreadable};
     StoredRecord stored = read(copy == Copy::last ? path : previous(path));
-    // Nobody knows what lies on a disk that is away.
+    // The contents of a missing disk are unknown.
     if (stored.state == RecordState::absent && is_away(work_of_records(app)))
         stored.state = RecordState::unreadable;
     return stored;
@@ -548,14 +566,15 @@ int getRecord(const GameLib& app, int record, std::span<std::int8_t> data) {
     StoredRecord stored = read_record(app, record);
     bool unreadable = stored.state == RecordState::unreadable;
     if (const RecordWork& work = work_of_records(app); unreadable && work.begun.empty()) {
-        // It is as it was last. Taken for missing, a first one would soon lie in its place.
+        // Uses the last known content. If the record were treated as missing, a new one would soon
+        // overwrite it.
         const auto ours = work.watched.find(path_of(app, record));
         if (ours != work.watched.end() && !ours->second.found.empty())
             stored = {RecordState::readable, true, ours->second.found};
         unreadable = is_game(record);
     }
     if (!stored.sealed && !unreadable) {
-        // Records of older games have no seal, but neither have their copies.
+        // Records of older versions have no seal, but neither have their copies.
         StoredRecord copy = read_record(app, record, Copy::previous);
         const bool older = !copy.sealed && (stored.state == RecordState::readable ||
                                             stored.state == RecordState::unreadable);
@@ -600,7 +619,7 @@ bool _initRecordStore(GameLib& app) {
     const StoredRecord copy = read_record(app, record::system, Copy::previous);
     RecordState system = read_record(app, record::system).state;
     work.in_the_way = path_of(app, record::system);
-    if (copy.sealed || system == RecordState::absent) {  // it stands in
+    if (copy.sealed || system == RecordState::absent) {  // the copy is used instead
         work.in_the_way = previous(work.in_the_way);
         system = copy.state;
     }

@@ -6,11 +6,11 @@
 #include <string>
 #include <vector>
 
-// Everything that outlives the program is kept in numbered records, one file each, in the folder
-// `mem_path`. A record is written whole and takes its old file's place only when it is safe on the
-// disk, so there is always one to read: the old one or the new one. Behind its bytes lies a seal by
-// which damage is noticed. Beside it lies "….old": of a saved game the one before, of all else the
-// same once more.
+// Everything that has to be kept when the program ends is stored in numbered records, one file
+// each, in the folder `mem_path`. A new record only replaces the old file once it is completely on
+// the disk, so there is always an intact one: the old or the new. Each record ends with a seal,
+// which reveals damage. Next to it is a copy, "….old": for a save this is the previous save, for
+// any other record it is identical.
 
 namespace seirinki {
 struct GameLib;
@@ -21,65 +21,70 @@ inline constexpr int system = 0, first_slot = 2, auto_save = 102, premium = 103,
                      together = 106;
 }
 
-/// Stores a record; its length, or -1 when that failed. Where the old record was longer, its tail
-/// stays.
+/// Stores a record. Returns its length, or -1 if that failed. If the old record was longer, its end
+/// is kept.
 int setRecord(GameLib& app, int record, std::span<const std::int8_t> data);
 
-/// Stores `sys_save`, the record of everything that the slots share. False when that failed.
+/// Stores `sys_save`, the record with everything that the slots share. Returns false if that
+/// failed.
 bool store_system_record(GameLib& app);
 
-/// Whether records can be stored, tried out without making one.
+/// Whether records can be stored. Tries it without creating a record.
 bool can_store(const GameLib& app);
 
-/// Stores records one after the other while the game goes on: a disk takes longer than a frame.
-/// What comes while it still writes is stored next, and only the newest of each. Whoever reads or
-/// stores a record afterwards waits for them, and so does the end of the game.
+/// Stores records in the background, because a disk takes longer than a frame. Records that arrive
+/// while the disk is still busy are stored next, and only the newest version of each. Later reads
+/// and writes wait until they are stored, and so does the end of the game.
 struct NewRecord {
     int number;
     std::vector<std::int8_t> data{};
 };
 void store_meanwhile(GameLib& app, std::vector<NewRecord> records);
-/// Whether all of them are stored, told once; nothing while they are still being written.
+/// Whether all of them were stored. The result is returned only once. Returns nothing while they
+/// are still being written.
 std::optional<bool> stored_meanwhile(GameLib& app);
 
-/// Stores records all together or not at all, even when the disk fills up or the program is killed
-/// in between: then the next start finishes what has begun.
+/// Stores either all of these records or none, even if the disk fills up or the program is killed
+/// in between. In that case, the next start finishes the work.
 bool store_together(GameLib& app, const std::vector<NewRecord>& records);
 
-/// Whether somebody has played on elsewhere with these records since the start has read them, as
-/// happens where several computers share the folder. Nothing is stored any more then, or it would
-/// undo that: the game starts anew.
+/// Whether somebody has continued playing elsewhere with these records since this program read
+/// them, which happens if several computers share the folder. From then on nothing is stored,
+/// because that would overwrite their progress, and the game restarts.
 bool played_elsewhere(const GameLib& app);
-/// Every write looks for it, and whoever comes back after a while.
+/// Checks whether somebody has played elsewhere. Every write does this too. Call when the player
+/// returns after a while.
 void look_for_play_elsewhere(const GameLib& app);
 
-/// What is there to read. Only an absent record may be made anew: one that can't be read may still
-/// hold what the player paid for.
+/// The state of a record. Only an absent record may be created anew, because an unreadable one may
+/// still contain what the player has paid for.
 enum class RecordState { absent, readable, damaged, unreadable };
 enum class Copy { last, previous };
 struct StoredRecord {
     RecordState state = RecordState::absent;
-    bool sealed = false;              ///< surely whole; older games have sealed nothing
-    std::vector<std::int8_t> data{};  ///< as it was found, when damaged
+    bool sealed = false;              ///< certainly intact; older versions wrote no seals
+    std::vector<std::int8_t> data{};  ///< the content as found, even if it is corrupted
 };
 StoredRecord read_record(const GameLib& app, int record, Copy copy = Copy::last);
 
-/// Reads a record, as far as `data` has room. When it is damaged or gone, or its seal is, the copy
-/// beside it stands in. What every play changes is as it was last while it can't be read. The
-/// number of bytes read, or -1 when there is nothing to read: then `data` stays as it is.
+/// Reads a record, up to the size of `data`. If the record or its seal is missing or damaged, its
+/// copy is used instead. If a record that changes in every game can't be read, its last known
+/// content is used. Returns the number of bytes read. Returns -1 and leaves `data` unchanged if
+/// there is nothing to read.
 int getRecord(const GameLib& app, int record, std::span<std::int8_t> data);
 
-/// The same for an array of 16-bit numbers, and for their count. Nothing read gives 0.
+/// Like `setRecord` and `getRecord`, but for an array of 16-bit numbers. `data_idx_load_short`
+/// returns how many numbers it has read, which may be 0.
 int data_idx_save_short(GameLib& app, int record, std::span<const std::int16_t> shorts);
 int data_idx_load_short(const GameLib& app, int record, std::span<std::int16_t> shorts);
-/// Such an array as a record holds it.
+/// Returns such an array in the format of a record.
 std::vector<std::int8_t> bytes_of(std::span<const std::int16_t> shorts);
 
-/// Marks the first start (`gamIniFlg`) when there is no system record yet. False when neither it nor
-/// its copy can be read, or when records that belong together can't be stored to the last: the game
-/// must not go on then.
+/// Sets `gamIniFlg`, the flag for the first start, if there is no system record yet. Returns false
+/// if neither the record nor its copy can be read, or if records that belong together can't be
+/// stored completely. The game must not continue then.
 bool _initRecordStore(GameLib& app);
-/// The file because of which.
+/// Returns the path of the file that has caused this.
 std::string record_in_the_way(const GameLib& app);
 
 }  // namespace seirinki

@@ -51,7 +51,7 @@ void unpack(const std::vector<std::int8_t>& bytes, SavedGame& game) {
     }
 }
 
-/// Nobody ever gets near such health.
+/// Whether all health values are possible. No character ever gets near the limit.
 bool has_possible_health(const SavedGame& game) {
     constexpr int kImpossible = 10'000'000;
     for (const PlaceList& part :
@@ -63,7 +63,8 @@ bool has_possible_health(const SavedGame& game) {
     return true;
 }
 
-/// Every save writes the play time twice, and has a party that isn't the same everywhere.
+/// Whether the content of a save is plausible. Every save contains the play time twice, and its
+/// line-up has at least two different entries.
 bool makes_sense(const SavedGame& game) {
     const std::int64_t seconds = get(game, place::play_time_ms) / 1000;
     if (seconds < 0 || get(game, place::play_hours) != seconds / 3600 ||
@@ -96,12 +97,13 @@ void store_player_place(GameLib& app) {
     set(app, place::player_start_facing, app.gchr_muki[player]);
 }
 
-/// The thaw room stays closed for some seconds of play after a clock violation.
+/// Counts down the seconds of play for which the thaw room stays closed after a clock violation.
 void count_thaw_lock_down(GameLib& app) {
     if (!get(app, place::thaw_locked)) return;
     const std::int64_t now = now_get_game_time(app), played = now - app.keepGmeTime;
-    if (played < 0) app.keepGmeTime = now;          // another game has begun
-    const bool stands_still = now >= kLongestPlay;  // and would keep the room closed for good
+    if (played < 0) app.keepGmeTime = now;  // another game has started
+    // Play time that no longer advances would keep the room closed permanently.
+    const bool stands_still = now >= kLongestPlay;
     if (played < 1000 && !stands_still) return;
     const std::int64_t left = stands_still ? 0 : get(app, place::thaw_lock_seconds) - played / 1000;
     set(app, place::thaw_lock_seconds, static_cast<int>(std::max<std::int64_t>(0, left)));
@@ -114,7 +116,7 @@ void note_automatic_save(GameLib& app) {
     set(app, place::auto_save_made, 1);
 }
 
-/// Puts what lives elsewhere into the save areas.
+/// Copies values that are kept elsewhere into the save areas.
 void bring_up_to_date(GameLib& app, std::int64_t play_time, int slot) {
     app.startGameTime = currentTimeMillis(app);
     store_play_time(app, play_time);
@@ -128,11 +130,11 @@ void bring_up_to_date(GameLib& app, std::int64_t play_time, int slot) {
     copy_to_memory(app);
 }
 
-/// Sets the engine to enter the map of the game just loaded.
+/// Prepares the engine to enter the map of the save that was just loaded.
 void enter_loaded_map(GameLib& app, int slot) {
     app.fldNum = app.plaNum = -1;
     app.continue_flg = 1;
-    app.worpFlg = 0;  // where the other game's party had come in
+    app.worpFlg = 0;  // entry point of the other game's party
     app.gamPha = kPhaseMapChange;
     app.mini_map_pos = static_cast<decltype(app.mini_map_pos)>(255);
     app.mini_map_wait = 0;
@@ -149,7 +151,7 @@ void enter_loaded_map(GameLib& app, int slot) {
     app.bk_layer_zoom = 0;
     app.game_load_flg = 1;
     app.keepGmeTime = now_get_game_time(app);
-    story_notify_init(app);  // what was won since then hasn't happened
+    story_notify_init(app);  // drops news from after that save
 
     set(app, place::option_difficulty, get(app, place::difficulty));
     if (slot == kAutoSlot) return;
@@ -158,7 +160,7 @@ void enter_loaded_map(GameLib& app, int slot) {
     if (app.bk_gamPha == kPhaseBattle) app.bk_gamPha = kPhaseLoadShown;
 }
 
-/// Brings the areas in line with what all slots share, and clears what doesn't outlive a load.
+/// Updates the loaded areas with what all slots share, and clears values that don't survive a load.
 void refresh_loaded_areas(GameLib& app) {
     if (get(app, place::option_accept_daily)) {
         for (int i = 0; i < place::daily_quest_accepted.count; ++i)
@@ -168,7 +170,7 @@ void refresh_loaded_areas(GameLib& app) {
     set(app, place::shop_request, 0);
     set(app, place::review_opened, get(app, place::review_done) != 0);
     if (get(app, place::encounter_shoes) == 255) set(app, place::encounter_shoes, 0);
-    ueki_time_reset_chk(app);  // the clock may have been ahead when they were sown
+    ueki_time_reset_chk(app);  // the clock may have been ahead when the plants were sown
 }
 
 class SlotEntries {
@@ -246,7 +248,7 @@ SlotState read_slot(const GameLib& app, int slot, SavedGame& game, Copy copy) {
     if (stored.state == RecordState::absent) return SlotState::empty;
     if (stored.state == RecordState::unreadable) return SlotState::unreadable;
     const std::size_t bytes = stored.data.size();
-    const bool newer = stored.sealed && bytes > kSlotBytes;  // a newer game may keep more
+    const bool newer = stored.sealed && bytes > kSlotBytes;  // newer versions may store more
     if (stored.state != RecordState::readable || (bytes != kSlotBytes && !newer))
         return SlotState::damaged;
 
@@ -303,14 +305,16 @@ bool automatic_save_holds(const GameLib& app) {
 
 namespace {
 
-/// Who saves by hand has nearly the same moment in both: it is stored again a few steps later.
+/// Whether a manual save is almost identical to the automatic save. After a manual save, the game
+/// is saved automatically a few steps later.
 bool is_nearly(const SavedGame& kept, const SavedGame& automatic) {
     constexpr std::int64_t kNothingLost = 60'000;
     constexpr int kFewSteps = 10;
     const auto since = [&](auto place) { return get(automatic, place) - get(kept, place); };
     const std::int64_t passed = since(place::play_time_ms);
     if (passed < 0 || passed >= kNothingLost) return false;
-    // Once the play time stands still, only deeds tell whether one has played on.
+    // Once the play time has reached its maximum, only the party's actions show whether the game
+    // has continued.
     return get(automatic, place::play_time_ms) < kLongestPlay ||
            (since(place::steps_walked) <= kFewSteps && since(place::enemies_defeated) == 0 &&
             since(place::gold) == 0);
@@ -321,7 +325,7 @@ bool is_nearly(const SavedGame& kept, const SavedGame& automatic) {
 bool only_saved_by_itself(const GameLib& app) {
     const auto automatic = std::make_unique<SavedGame>(), kept = std::make_unique<SavedGame>();
     const SlotState last = read_slot(app, kAutoSlot, *automatic);
-    if (last == SlotState::unreadable) return true;  // its disk may be back in a moment
+    if (last == SlotState::unreadable) return true;  // its disk may soon be available again
     if (last != SlotState::saved &&
         read_slot(app, kAutoSlot, *automatic, Copy::previous) != SlotState::saved)
         return false;

@@ -17,7 +17,7 @@ namespace {
 
 constexpr const char* kName = "星輪記";
 
-/// Local time with thousandths: "20240102030405678".
+/// Returns the local time with milliseconds: "20240102030405678".
 std::string time_stamp() {
     const auto now = std::chrono::system_clock::now().time_since_epoch();
     const std::time_t seconds = std::chrono::duration_cast<std::chrono::seconds>(now).count();
@@ -30,7 +30,7 @@ std::string time_stamp() {
     return text + ZeroFill(static_cast<int>(thousandths), 3);
 }
 
-/// Whether a name consists of the game's name and a time, as those of screenshots do.
+/// Whether a file name consists of the game's name and a time, like those of screenshots.
 bool is_own(std::string_view name) {
     if (!name.starts_with(kName)) return false;
     name.remove_prefix(std::string_view(kName).size());
@@ -101,7 +101,7 @@ bool ScreenShotManager::ResumeCheck() {
 void save_screenshot(GameLib& app, const rt::Image& picture) {
     constexpr std::string_view kTitle = "スクリーンショット";
     const std::string name = ScreenShotManager(screenshot_folder()).OnScreenShot(picture);
-    // Of several screenshots in a row, the player only reads about the last one.
+    // If several screenshots are taken in a row, only the last one is announced.
     std::erase_if(app.sys->notices.waiting, [&](const Notice& one) { return one.title == kTitle; });
     notify_req(app, std::string(kTitle), name.empty() ? say::picture_not_stored : name + ".png",
                false);

@@ -47,8 +47,8 @@ std::string first_file() {
     return text;
 }
 
-/// Makes a server's address end with a slash, because a path follows it. An address that doesn't
-/// begin as one is cleared; the log doesn't repeat it, because it may hold a password.
+/// Adds a final slash to a server's address, because a path is appended to it. An invalid address
+/// is cleared. It isn't written to the log, because it may contain a password.
 void complete_server(std::string& address, const std::string& name) {
     if (address.empty()) return;
     if (!address.starts_with("https://") && !address.starts_with("http://")) {

@@ -5,11 +5,11 @@
 
 namespace seirinki {
 
-/// Settings for the person who installs the game: servers, codes and links. The game works without
-/// any.
+/// Settings for the person who installs the game: servers, codes and links. All of them are
+/// optional.
 struct GameSettings {
     std::string file_server;  ///< sends newer game data
-    std::string date_server;  ///< tells the true time
+    std::string date_server;  ///< returns the true time
     std::string app_code = "RPG0000001";
     std::string support_mail;
     std::string web_page;
@@ -18,14 +18,14 @@ struct GameSettings {
     std::string reminders;  ///< "yes" for reminders after days without playing
 };
 
-/// Reads the settings file, which has one "name = value" a line. When there is no such file yet,
-/// writes one with remarks. Lines with unknown settings are reported in the log.
+/// Reads the settings file, which has one "name = value" per line. If the file doesn't exist yet,
+/// creates one with explanations. Unknown settings are reported in the log.
 GameSettings read_settings(const std::filesystem::path& file);
 
-/// The address of this game's folder on the file server; "" when no server is set.
+/// Returns the address of this game's folder on the file server, or "" if no server is set.
 std::string game_folder(const GameSettings& settings);
 
-/// The path of the user's settings file.
+/// Returns the path of the user's settings file.
 std::filesystem::path settings_file();
 
 }  // namespace seirinki

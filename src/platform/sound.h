@@ -2,15 +2,15 @@
 
 #include "platform/sound_driver.h"
 
-// The game asks for music and sounds here. The player's volumes and the sound switch decide which
-// requests reach the driver; the game's own state never depends on them.
+// Requests for music and sounds. The player's volumes and the sound switch decide which requests
+// reach the driver. The state of the game never depends on them.
 
 namespace seirinki {
 struct GameLib;
 
-/// The channels on which sounds play. All sounds share one numbering: music has 0 to 13, jingles 14
-/// to 17, effects 18 to 97; later additions are the effects 104 to 119 and from 160 on, and the
-/// music 120 to 159.
+/// The channels on which sounds play. All sounds share one numbering: 0 to 13 = music, 14 to 17 =
+/// jingles, 18 to 97 = effects. Later additions: 104 to 119 and from 160 on = effects, 120 to 159 =
+/// music.
 enum SoundChannel : int {
     kChannelMusic = 0,
     kChannelEffect = 1,
@@ -26,17 +26,17 @@ inline constexpr int door = 18, stairs = 20, cursor = 26, confirm = 27, window =
                      companion_falls = 70;
 }
 
-/// Plays music `no`, at once or `wait` frames later. -1 does nothing; 100 only stores the number of
-/// the current music in `bk_bgm`.
+/// Plays music `no`, immediately or after `wait` frames. -1 does nothing. 100 only stores the
+/// number of the current music in `bk_bgm`.
 void bgm_req(GameLib& app, int no, int wait = 0);
-/// Plays the music of a place. It continues from where a battle or a scene interrupted it.
+/// Plays the music of a place, and continues where a battle or a scene interrupted it.
 void bgm_go_on(GameLib& app, int no);
-/// Fades the music out within so many seconds.
+/// Fades the music out within this number of seconds.
 void bgm_stop(GameLib& app, float seconds = 0.6F);
-/// Plays the background sound of a place, such as rain or running water, below its music; -1 for
+/// Plays the background sound of a place, such as rain or running water, below its music; -1 =
 /// none.
 void air_req(GameLib& app, int no);
-/// Counts down to a delayed request for music. Called once a frame.
+/// Counts down to a delayed request for music. Call once per frame.
 void bgm_req_ctrl(GameLib& app);
 
 /// Plays a sound once. The same effect isn't started twice within two frames.
@@ -52,14 +52,14 @@ void snd_vol_chg(GameLib& app);
 
 /// Requests one vibration, unless `time` is 99 or the player has switched vibration off.
 void vib_time_set(GameLib& app, int time);
-/// Vibrates when that was requested. Called once a frame.
+/// Vibrates if that was requested. Call once per frame.
 void vib_ctrl(GameLib& app);
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
 /// Cancels a delayed request for music.
 void bgm_req_ctrl_init(GameLib& app);
-/// Tries out a volume from 0 to 100: `idx` 0 music, 1 effects.
+/// Previews a volume from 0 to 100. `idx`: 0 = music, 1 = effects.
 void snd_vol_chg_idx(GameLib& app, int idx, int vol);
 
 }  // namespace seirinki

@@ -14,7 +14,7 @@
 namespace seirinki {
 namespace {
 
-/// A kind of sound: how its file names begin, and which numbers it has.
+/// A group of sounds: the start of their file names, and their numbers.
 struct SoundKind {
     const char* name;
     int first, count;
@@ -25,17 +25,17 @@ constexpr SoundKind kSounds[] = {
 };
 
 constexpr float kMusicRate = 0.5f, kEffectRate = 0.7f, kAirRate = 0.5f;
-/// While no music plays, the background sound of a place becomes louder by this factor, within so
-/// many frames.
+/// While no music plays, the background sound of a place becomes louder by this factor. The change
+/// takes this number of frames.
 constexpr float kAlone = 2.8f, kNearerFrames = 120;
 constexpr float kReturnFrames = 30;
-/// Tunes that characters hum, whistle or play on a harp. Their musical key differs from that of
-/// the music, which therefore becomes quieter for them.
+/// Tunes that characters hum, whistle or play on a harp. They are in a different key from the
+/// music, so the music becomes quieter meanwhile.
 constexpr int kOwnTunes[] = {113, 116, 160, 161, 162, 163, 164};
 constexpr float kStepsBack = 0.28f, kStepFrames = 8;
 constexpr float kReturns = 1, kGivesWay = 0.4f, kAirChanges = 1.5f;  // seconds
-/// A scene that begins as the party arrives at a place chooses its own music, or none, within so
-/// many seconds. The place's music has hardly been heard by then, so it ends at once.
+/// A scene that starts when the party arrives at a place chooses its own music, or none, within
+/// this number of seconds. The place's music has hardly been heard by then, so it ends immediately.
 constexpr float kHardlyBegun = 0.5f, kAtOnce = 0.05f;
 
 using ClipPtr = std::shared_ptr<const rt::Clip>;
@@ -64,8 +64,7 @@ struct SoundWork {
     double began_at = 0;            ///< where the music began this time, in seconds
     bool goes_on = false;           ///< whether the music fades in there
     float music_volume = 1, effect_volume = 1;
-    /// Share of its volume that the music has now: 0 during a jingle, less than 1 while a character
-    /// hums.
+    /// Current share of the music's volume: 0 during a jingle, less than 1 while a character hums.
     float presence = 1;
     /// Factor for the volume of the place's background sound: more than 1 while no music plays.
     float nearness = 1;

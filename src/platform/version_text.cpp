@@ -18,8 +18,8 @@ void request(GameLib& app) {
     app.sys->host_load_req = kFetchText;
 }
 
-/// Returns the characters of a line that count: letters, digits, "=" and ",", full-width ones as
-/// their plain forms.
+/// Returns only the relevant characters of a line: letters, digits, "=" and ",". Full-width
+/// characters are converted to plain ones.
 std::string plain(std::string_view line) {
     constexpr char32_t kWideFirst = 0xff01, kWideLast = 0xff5e, kWideToPlain = 0xfee0;
     std::string kept;
@@ -64,7 +64,7 @@ void file_down_set(GameLib& app, std::string_view file_name) {
 
 FileDown file_down_get_state(GameLib& app) {
     gameSystem& sys = *app.sys;
-    int16_t& wait = sys.data_download_progress_time_out;  // frames until the next try
+    int16_t& wait = sys.data_download_progress_time_out;  // frames until the next attempt
     if (sys.data_download_max < 1) return FileDown::none;
     if (wait > 0) {
         if (--wait == 0) request(app);

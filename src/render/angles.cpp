@@ -9,8 +9,8 @@
 namespace seirinki {
 namespace {
 
-/// Returns the square root of n - 1, rounded down, by Newton's method. Directions on the field have
-/// always been calculated with n - 1, so it stays.
+/// Returns the square root of n - 1, rounded down, with Newton's method. The n - 1 is kept because
+/// directions on the field have always been calculated this way.
 std::int64_t root_below(std::int64_t n) {
     if (n == 1) return 1;
     std::int64_t root = n;
@@ -21,7 +21,7 @@ std::int64_t root_below(std::int64_t n) {
     }
 }
 
-/// Returns the whole angle from 0 to 90 degrees whose sine is nearest.
+/// Returns the angle, in whole degrees from 0 to 90, whose sine is closest to `sine`.
 int angle_of_sine(std::int64_t sine) {
     for (int i = 0; i < 90; ++i) {
         const int below = GDAT::sin90_tbl[i], above = GDAT::sin90_tbl[i + 1];

@@ -17,7 +17,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kSink = 3;  ///< dots by which a pressed button moves
+constexpr int kSink = 3;  ///< pixels by which a pressed button moves
 constexpr int kWhite = 0xffffff, kYellow = 0xffff00, kGrey = 0x777777;
 
 void draw_shadow(GameLib& app, int x, int y, int w, int h, int mode, int alpha) {
@@ -25,7 +25,7 @@ void draw_shadow(GameLib& app, int x, int y, int w, int h, int mode, int alpha) 
                 {.part = WindowPart::shading, .alpha = alpha / 2, .light = 0});
 }
 
-/// Registers a key with exactly this area. `sys_key_req` alone would widen small ones.
+/// Registers a key with exactly this touch area. By default, `sys_key_req` enlarges small areas.
 void register_exactly(GameLib& app, int key, int x, int y, int w, int h) {
     const auto widening = std::exchange(app.sys_key_req_hosei_flg, std::int8_t{0});
     sys_key_req(app, key, x, y, w, h);
@@ -82,13 +82,13 @@ void draw_ptn_key_sub(GameLib& app, std::string_view str, const KeyButton& butto
     const bool lit = button.idx == button.csr && (button.always_lit || keys);
     const bool held = button.key != 0 && IsKeyOshikomi(app, button.key);
     const bool sinks = held && !button.unavailable && !button.dimmed && !keys;
-    constexpr int kPanelWidth = 180;  // buttons of other widths are plates, which stretch
+    constexpr int kPanelWidth = 180;  // other widths use the plate, which can be stretched
     const int kind = button.w == kPanelWidth ? kWindowButton : kWindowPlate;
     const int mode = lit ? kind | kWindowLit : kind;
     const int x = button.x + (sinks ? kSink : 0), y = button.y + (sinks ? kSink : 0);
     draw_shadow(app, button.x, button.y, button.w, button.h, mode, 100);
-    // A button that can't be pressed keeps its full light under the cursor, so that the cursor can
-    // be seen.
+    // An unavailable button is drawn at full brightness under the cursor, so that the cursor is
+    // visible.
     const int light = button.dimmed ? 25 : button.unavailable && !lit ? 50 : 100;
     window_draw(app, x, y, button.w, button.h, mode, {.light = light});
 
@@ -96,7 +96,7 @@ void draw_ptn_key_sub(GameLib& app, std::string_view str, const KeyButton& butto
     setFont(app, button.letters);
     setColor(app, button.unavailable ? kGrey : lit ? kYellow : kWhite);
     app.huti_col = app.shadow_col = 0;
-    // Grey letters are hard to read with an outline.
+    // Grey text has no outline, because it would be hard to read.
     drawString_sub(app, str, x + button.w / 2, y + button.h / 2 - button.letters / 2,
                    button.unavailable ? kCentred : kCentred | kOutlined);
     setFont(app, kUsualSize);

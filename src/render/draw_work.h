@@ -23,8 +23,8 @@ class Resources;
 class Texture;
 }  // namespace rt
 
-// The renderer's own state. Other rooms only include this where the headers beside it don't offer
-// what they need.
+// The internal state of the renderer. Code outside src/render should only include this header if
+// the other headers in this folder don't provide what it needs.
 
 namespace seirinki {
 
@@ -32,14 +32,16 @@ inline constexpr int kLayers = 11;
 inline constexpr int kTextureSlots = 200;
 inline constexpr int kImageSlots = 68;  ///< the first texture slots, for images with patterns
 inline constexpr int kModelPlaces = 69;
-inline constexpr int kHiddenLayer = 20;  ///< a layer of the scene that no camera shows
+inline constexpr int kHiddenLayer = 20;  ///< a scene layer that no camera renders
 inline constexpr int kRequestsForeseen = 25000;
 
-/// What consecutive quads must have in common to be drawn with one draw call.
+/// Consecutive quads with the same key are drawn with one draw call.
 struct RunKey {
     enum Kind : std::uint16_t { plain, picture, text } kind = plain;
-    std::uint16_t style = 0;    ///< 1 for additive; of a text: its TextStyle
-    std::uint32_t texture = 0;  ///< see `page_of_slot`; of a text: the colour that its style adds
+    std::uint16_t style = 0;  ///< for pictures and shapes: 1 = additive; for text: its TextStyle
+    /// For pictures: see `page_of_slot`; for text: the colour that its style uses (bold, outline or
+    /// shadow).
+    std::uint32_t texture = 0;
 
     friend bool operator==(const RunKey&, const RunKey&) = default;
     friend auto operator<=>(const RunKey&, const RunKey&) = default;
@@ -54,26 +56,26 @@ struct Layer {
     rt::Handle<rt::Object> camera_object, mesh_object;
     rt::Handle<rt::Camera> camera;
     rt::Handle<rt::MeshRenderer> renderer;
-    Vec2 fitted_to{0};    ///< size of the window, in pixels, when its camera was last fitted
-    bool filled = false;  ///< has a picture in this pass; later flushes add to it
+    Vec2 fitted_to{0};    ///< size of the window, in pixels, when the camera was last adapted to it
+    bool filled = false;  ///< has content in this pass; later flushes add to it
 };
 
-/// A numbered place for a model.
+/// A numbered slot for a model.
 struct ModelPlace {
     std::shared_ptr<rt::Model> model;
-    rt::Handle<rt::Object> object;  ///< the place's own copy of the model in the scene
+    rt::Handle<rt::Object> object;  ///< the slot's own copy of the model in the scene
     Colour colour{1, 1, 1, 1};
-    bool doomed = false;  ///< freed when the next drawing pass begins
+    bool doomed = false;  ///< to be freed when the next drawing pass starts
 };
 
-/// A tweened element and the movement that it makes.
+/// A tweened element and its current movement.
 struct TweenedImage : ImgCtrl {
     struct State {
         Vec2 pos{0}, sca{100};
         Colour color{1, 1, 1, 1};
     };
     State from, to;
-    double start = 0;  ///< when the movement began, on the scene's clock
+    double start = 0;  ///< start time of the movement on the scene's clock
     float time = 0;    ///< length of the movement in seconds; 0 when it is over
 
     void show(const State& state) {
@@ -87,8 +89,8 @@ struct DrawWork {
     rt::Scene* scene = nullptr;
     rt::Resources* resources = nullptr;
     PatternLists lists;
-    /// Nobody will look at this frame, as in automatic plays: costly drawing without effect on the
-    /// game is left out.
+    /// Whether this frame won't be seen, for example in automated play. Expensive drawing that
+    /// doesn't affect the game is then skipped.
     bool unseen = false;
 
     // Quads queued since the last flush, four vertices each.
@@ -97,20 +99,23 @@ struct DrawWork {
 
     std::array<Layer, kLayers + 1> layers;  ///< 1 to 11
     int selected = 1;                       ///< the layer that the next flush fills
-    int last_filled = 1;                    ///< the last layer of this pass so far
+    int last_filled = 1;                    ///< the last layer that was filled in this pass
 
     std::array<std::shared_ptr<rt::Texture>, kTextureSlots> textures;
-    /// Further pages of long sheets, each as high as the first page in `textures`. They are
-    /// separate pictures, so that pages that aren't shown take no memory.
+    /// Additional pages of long sheets. The first page is in `textures`, and all pages have the
+    /// same height. Each page is a separate texture, so that pages that aren't visible use no
+    /// memory.
     std::array<std::vector<std::shared_ptr<rt::Texture>>, kTextureSlots> pages;
     /// Pictures from data bundles, by name.
     std::map<std::string, std::weak_ptr<rt::Texture>, std::less<>> bundled;
-    /// Pictures whose graphics memory was released until `wake_images`, numbered as in `RunKey`.
+    /// Pictures whose graphics memory is released until `wake_images` is called, numbered like
+    /// `RunKey::texture`.
     std::vector<std::uint32_t> resting;
-    /// New numbers of the tiles of the lower and the upper sheet: a map loads only the tiles that
-    /// it shows, joined into smaller sheets. Empty when the numbers are the same.
+    /// Maps tile numbers of the complete lower and upper sheets to the reduced sheets, which only
+    /// contain the tiles that the current map uses. Empty if the numbers are unchanged.
     std::array<std::vector<std::int16_t>, 2> tile_places;
-    std::array<Vec2, kTextureSlots> dots;  ///< size of one dot as a share of the picture
+    /// Size of one `tex_getWidth` unit as a fraction of the texture.
+    std::array<Vec2, kTextureSlots> dots;
     std::map<RunKey, std::shared_ptr<rt::Material>> materials;
 
     std::shared_ptr<rt::Font> font;
@@ -127,7 +132,7 @@ struct DrawWork {
 inline std::uint32_t page_of_slot(int slot, int page) {
     return static_cast<std::uint32_t>(slot + kTextureSlots * page);
 }
-/// Returns the picture that `RunKey::texture` names. Null when it has been removed, which can
+/// Returns the picture with the number `RunKey::texture`, or null if it has been removed. That can
 /// happen while quads of this pass still refer to it.
 inline const std::shared_ptr<rt::Texture>& picture_of(const DrawWork& work, std::uint32_t texture) {
     static const std::shared_ptr<rt::Texture> none;
@@ -136,14 +141,15 @@ inline const std::shared_ptr<rt::Texture>& picture_of(const DrawWork& work, std:
     return page <= work.pages[slot].size() ? work.pages[slot][page - 1] : none;
 }
 
-/// Fits the camera of a layer to the screen, if its zoom or the size of the window or screen has
+/// Adapts the camera of a layer to the screen if its zoom or the size of the window or screen has
 /// changed.
 void g2d_camera_init(gameSystem& sys, int layer, float zoom);
 
-/// Returns the material for quads with this key; it is created at the first call.
+/// Returns the material for quads with this key, and creates it on the first call.
 std::shared_ptr<rt::Material> makeMaterial(gameSystem& sys, const RunKey& key);
 
-/// Queues a quad of one colour. Without a renderer, as in tests of rules, drawing does nothing.
+/// Queues a quad with a single colour. Does nothing if there is no renderer, for example in tests
+/// of game rules.
 inline void add_quad(gameSystem& sys, const RunKey& key, const Quad& at, const Quad& uv,
                      const rt::Colour& colour) {
     DrawWork* work = sys.draw.get();
@@ -160,10 +166,10 @@ inline void add_quad(gameSystem& sys, const RunKey& key, const Quad& at, const Q
 
 inline rt::Colour shade(const Colour& c) { return {c.r, c.g, c.b, c.a}; }
 
-/// The offset by which everything that is drawn now is moved.
+/// Returns the current drawing offset, which is added to all positions.
 inline Vec2 draw_offset(const gameSystem& sys) { return {sys.draw_ofx, sys.draw_ofy}; }
 
-/// The clip rectangle: nothing is drawn outside of it.
+/// Returns the clip rectangle.
 inline Area clip_area(const gameSystem& sys) {
     return {static_cast<float>(sys.clip_x), static_cast<float>(sys.clip_y),
             static_cast<float>(sys.clip_w), static_cast<float>(sys.clip_h)};

@@ -13,7 +13,7 @@ namespace {
 
 constexpr int kSpinPattern = 10;
 
-/// The values of `trans_mode` that each animation goes through, over and over.
+/// The values of `trans_mode` that each animation cycles through.
 constexpr std::array<std::array<int, 4>, 3> kTurns{{{}, {0, 3, 2, 1}, {4, 5, 6, 7}}};
 
 EventPattern* find(const GameLib& app, int chr) {
@@ -33,7 +33,7 @@ void Request(GameLib& app, int chr, int tno, int spd) {
     EventPattern* pattern = find(app, chr);
     if (!pattern) pattern = find(app, -1);
     if (!pattern || chr < 0) return;
-    const int step = pattern->step;  // a running spin goes on from where it is
+    const int step = pattern->step;  // a running spin continues from its current step
     *pattern = {chr, tno, step, spd, spd};
 }
 

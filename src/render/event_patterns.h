@@ -5,12 +5,12 @@
 namespace seirinki {
 struct GameLib;
 
-/// Animations that events play on field characters in place of their walk, such as a spin. Ten
-/// characters can be animated at a time.
+/// Animations, such as a spin, that events play on field characters instead of the walking
+/// animation. Up to ten characters can be animated at the same time.
 namespace EvePtnCtrl {
 
-/// Starts an animation: `tno` 1 is a spin, 2 the same mirrored; 0 ends the one that runs. Each step
-/// takes `spd` frames.
+/// Starts or stops the animation of a character. `tno`: 0 = stop, 1 = spin, 2 = mirrored spin. Each
+/// step takes `spd` frames.
 void Request(GameLib& app, int chr, int tno, int spd);
 void Free(GameLib& app, int chr);
 void Clear(GameLib& app);
@@ -20,11 +20,11 @@ struct Pattern {
     int img;  ///< image slot
     int ptn;  ///< row of "chr_ptn"
 };
-/// Returns the pattern that shows the character in this frame and sets `trans_mode` to its turn;
-/// none when the character has no animation.
+/// Returns the character's pattern for this frame and sets `trans_mode` to its rotation. Returns
+/// nothing if the character isn't animated.
 std::optional<Pattern> GetPattern(GameLib& app, int chr);
 
-/// Moves all animations on; called once a frame.
+/// Advances all animations. Call once per frame.
 void Update(GameLib& app);
 
 }  // namespace EvePtnCtrl

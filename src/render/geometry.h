@@ -4,7 +4,7 @@
 
 #include "state/types.h"
 
-// Geometry of the renderer that doesn't depend on the game's state. y grows downwards.
+// Geometry functions that don't depend on the game's state. The y axis points down.
 
 namespace seirinki {
 
@@ -26,31 +26,34 @@ constexpr bool inside(const Area& area, const Area& limits) {
     return area.x >= limits.x && area.y >= limits.y && area.x + area.w <= limits.x + limits.w &&
            area.y + area.h <= limits.y + limits.h;
 }
-/// The part of an area that lies within another; empty when there is none.
+/// Returns the intersection of two areas, which is empty if they don't overlap.
 Area clipped(const Area& area, const Area& limits);
 
-/// The smallest area around a quad.
+/// Returns the bounding box of a quad.
 Area bounds(const Quad& quad);
 
 constexpr Quad moved(const Quad& quad, Vec2 by) {
     return {quad[0] + by, quad[1] + by, quad[2] + by, quad[3] + by};
 }
-/// Returns a quad turned clockwise by `degrees` about a point.
+/// Returns a quad rotated clockwise by `degrees` around `centre`.
 Quad turned(const Quad& quad, float degrees, Vec2 centre);
 
-/// Returns the texture coordinates of a cut's corners, from 0 to 1 with v upwards. `dot` is the
-/// size of one dot as a share of the picture; `inset` dots are trimmed off each edge.
+/// Returns the texture coordinates of a cut's corners, from 0 to 1, with v pointing up. `dot` is
+/// the size of one unit of `cut` as a fraction of the texture. `inset` units are trimmed off each
+/// edge.
 constexpr Quad cut_corners(Vec2 dot, const Area& cut, float inset) {
     return corners((cut.x + inset) * dot.x, 1 - (cut.y + inset) * dot.y,
                    (cut.x + cut.w - inset) * dot.x, 1 - (cut.y + cut.h - inset) * dot.y);
 }
 
-/// The same turned and mirrored by `hanten`: 0 as it is, 1 left to right, 2 top to bottom, 3 both;
-/// 5 and 9 are quarter turns clockwise and counterclockwise, 4 and 8 the same mirrored. For quarter
-/// turns the cut in the picture is `h` wide and `w` high.
+/// Like the overload above, but rotated and mirrored by `hanten`: 0 = unchanged, 1 = mirrored left
+/// to right, 2 = mirrored top to bottom, 3 = both, 5 = quarter turn clockwise, 9 = quarter turn
+/// counterclockwise, 4 and 8 = like 5 and 9, but mirrored. For quarter turns, the cut is `h` wide
+/// and `w` high in the texture.
 Quad cut_corners(Vec2 dot, const Area& cut, float inset, int hanten);
 
-/// Returns the texture coordinates for `part` of an area, when those of the `whole` area are `uv`.
+/// Returns the texture coordinates of `part`, given that the `whole` area has the texture
+/// coordinates `uv`.
 Quad part_of(Quad uv, const Area& whole, const Area& part);
 
 }  // namespace seirinki

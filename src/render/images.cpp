@@ -25,14 +25,13 @@ namespace {
 constexpr int kFirstKeySlot = kImageSlots;  ///< texture slot of the first key picture
 constexpr int kPatterns = 1935;
 
-/// Returns the name of a sheet: "set" 11 is set_011.
+/// Returns the name of a sheet. For example, "set" and 11 give set_011.
 std::string sheet_name(std::string_view family, int number) {
     return std::string(family) + "_" + ZeroFill(number, 3);
 }
 
-/// Returns how many pattern numbers are free from `first` on. The sheet of a portrait has more
-/// patterns than there are numbers up to the next portrait's first one, so its last patterns get
-/// none.
+/// Returns how many pattern numbers are available from `first`. A portrait sheet has more patterns
+/// than there are numbers before the next portrait, so its last patterns don't get a number.
 int room_for(std::string_view table, int first) {
     constexpr std::array kPortraits{1139, 1193, 1247, 1301, 1355, 1409, 1463, 1517,
                                     1571, 1625, 1679, 1681, 1683, 1685, 1687, 1689};
@@ -58,7 +57,8 @@ void image_ptn_set_name_png(GameLib& app, std::string_view name, int imgIdx, std
                             int ptnIdx, int num) {
     if (imgIdx < 0 || imgIdx >= kImageSlots) return;
     if (image_set_png(app, sheet_name(name, num), imgIdx) != -1) {
-        texture_of(app, imgIdx)->set_filter(rt::Filter::smooth);  // much of it is drawn smaller
+        // Many of its patterns are drawn at a reduced size.
+        texture_of(app, imgIdx)->set_filter(rt::Filter::smooth);
         for (const auto& page : app.sys->draw->pages[imgIdx]) {
             if (page) page->set_filter(rt::Filter::smooth);
         }
@@ -190,7 +190,7 @@ void list_character_patterns(GameLib& app) {
 }
 
 void load_cloud_sheets(GameLib& app) {
-    constexpr int kMist = 2;  ///< kind of a map's clouds
+    constexpr int kMist = 2;  ///< value for maps with fog instead of clouds
     image_ptn_set_name_png(app, "set1", 12, "", -1, 20);
     const int map = get(app, place::map);
     const auto clouds = SYSDAT::top_obj_make_area_tbl[std::max(map - 1, 0)];

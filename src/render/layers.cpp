@@ -14,7 +14,8 @@
 namespace seirinki {
 namespace {
 
-constexpr float kCameraHeight = 12400;  ///< above the pictures, so that effects have room between
+// Leaves room for effects between the camera and the pictures.
+constexpr float kCameraHeight = 12400;
 
 rt::Object& find_or_create(rt::Scene& scene, const std::string& name) {
     rt::Object* found = scene.find(name);
@@ -41,7 +42,8 @@ Layer make_layer(rt::Scene& scene, int number) {
     mesh_object.set_layer(number);
     auto& renderer = mesh_object.add<rt::MeshRenderer>();
     renderer.mesh = std::make_shared<rt::Mesh>();
-    renderer.sort_layer = std::numeric_limits<int>::min();  // effects of the layer lie above it
+    // The layer's effects are drawn above it.
+    renderer.sort_layer = std::numeric_limits<int>::min();
     layer.mesh_object = mesh_object;
     layer.renderer = renderer;
     return layer;
@@ -56,7 +58,7 @@ PatternLists read_lists(const rt::Resources& resources) {
     }
 }
 
-/// Sets the size of the picture that the layers show, and a clip rectangle around all of it.
+/// Sets the size of the virtual screen, and resets the clip rectangle to the whole screen.
 void open_canvas(gameSystem& sys, int w, int h) {
     sys.disp_width = w;
     sys.disp_height = h;
@@ -114,8 +116,8 @@ void g2d_camera_init(gameSystem& sys, int layer, float zoom) {
     camera.size = static_cast<float>(middle_y) / zoom;
     camera.near = 0.3f;
     camera.far = 12500;
-    // Half a turn of the camera about its horizontal axis makes y grow downwards; half a turn about
-    // the vertical axis shows the picture upside down.
+    // Rotating the camera by 180 degrees around its horizontal axis makes the y axis point down.
+    // Rotating it around the vertical axis instead shows the picture upside down.
     camera.object().set_position({middle_x, middle_y, kCameraHeight});
     camera.object().set_rotation(sys.screen_rotate ? Quat(0, 0, 1, 0) : Quat(0, 1, 0, 0));
 }

@@ -26,8 +26,8 @@ ModelPlace* place_of(const GameLib& app, int slot) {
     return place.object ? &place : nullptr;
 }
 
-/// Returns the slot that holds the picture of this name. When there is none, loads the picture into
-/// the slot `otherwise`.
+/// Returns the slot that contains the picture with this name. If there is none, loads the picture
+/// into the slot `otherwise`.
 int slot_of_picture(GameLib& app, const std::string& name, int otherwise) {
     auto& names = app.sys->keep_read_tex_name;
     for (int slot = 0; slot < kTextureSlots; ++slot) {

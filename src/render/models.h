@@ -14,37 +14,37 @@ class Object;
 namespace seirinki {
 struct GameLib;
 
-// 3D models stand in 69 numbered places: the party by character number from 0, the others from the
-// numbers in `model_place` on. A model's file is loaded once for all places that show it. Calls for
-// an empty place do nothing.
+// 3D models are stored in 69 numbered slots. Party members use their character number, starting at
+// 0; `model_place` lists the first slots of other models. A model's file is loaded only once, even
+// if several slots use it. Calls for an empty slot do nothing.
 
-/// Puts a new copy of a model ("chr/cha000") into a place and removes the one that stood there.
-/// `isCobj3dLoad` then tells whether there was such a model.
+/// Loads a new copy of a model, such as "chr/cha000", into a slot and removes the slot's previous
+/// model. Afterwards `isCobj3dLoad` is true if the model exists.
 void model_data_read(GameLib& app, int slot, std::string_view name);
 
-/// Free a place: `deleteSceneObjectRec` when the next drawing pass begins, `ObjKeepDataDestroy` at
-/// once.
+/// Free a slot: `deleteSceneObjectRec` at the start of the next drawing pass, `ObjKeepDataDestroy`
+/// immediately.
 void deleteSceneObjectRec(GameLib& app, int slot);
 void ObjKeepDataDestroy(GameLib& app, int slot);
 
-/// Frees the places and texture slots that were marked for it. Called at the start of each drawing
-/// pass.
+/// Frees the model and texture slots that were marked for deletion. Call at the start of each
+/// drawing pass.
 void release_marked_objects(GameLib& app);
 
-/// The model's object and its animator; null for an empty place.
+/// Return the model's object and its animator, or null for an empty slot.
 rt::Object* model_object(const GameLib& app, int slot);
 rt::Animator* model_animator(const GameLib& app, int slot);
-/// Returns a part of the model by its exact name ("shadow", "body"), or null.
+/// Returns the part of the model with exactly this name, such as "shadow" or "body", or null.
 rt::Object* ObjBoneTransGet(const GameLib& app, int slot, std::string_view name);
 
 /// Gives the whole model its own copy of a material, such as "chr/Materials/cha_000".
 void set_model_material(GameLib& app, int slot, std::string_view name);
 /// Gives an enemy's model its material and a picture such as "mon/texture/mon04p1". The picture is
-/// loaded into texture slot `tex_idx` unless some slot has it already.
+/// loaded into texture slot `tex_idx`, unless another slot already contains it.
 void makeTexture_png_sub(GameLib& app, int slot, int tex_idx, std::string_view tex_name);
 
-// Set a model's position, rotation and size. Angles are degrees; `M_postRotate2` turns the model
-// further from where it is.
+// Set a model's position, rotation and size. Angles are in degrees. `M_postRotate2` rotates the
+// model relative to its current rotation.
 void M_postTranslate2(GameLib& app, int slot, float x, float y, float z);
 void M_postRotate(GameLib& app, int slot, float x, float y, float z);
 void M_postRotate2(GameLib& app, int slot, float x, float y, float z);

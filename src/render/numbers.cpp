@@ -13,10 +13,10 @@ namespace {
 
 constexpr int kDimmed = 5;  ///< the colour that only darkens
 
-constexpr int kPlus = 651, kMinus = 652;  // sign patterns of all classes
+constexpr int kPlus = 651, kMinus = 652;  // the sign patterns, used for all size classes
 
-/// Returns the pattern of the digit 0 in a size class. For `kHuge` and `kHugeNarrow` the table
-/// names patterns that show faces, so these two take the digits of `kMiddle`.
+/// Returns the pattern of the digit 0 in a size class. `kHuge` and `kHugeNarrow` use the digits of
+/// `kMiddle`, because their own entries in the table refer to patterns with faces.
 int first_digit(int img_no) {
     return GDAT::num_size_tbl2[img_no == kHuge || img_no == kHugeNarrow ? int(kMiddle) : img_no]
         .digit0;
@@ -27,8 +27,7 @@ constexpr std::array<std::string_view, 10> kNarrow{"0", "1", "2", "3", "4",
 constexpr std::array<std::string_view, 10> kWide{"０", "１", "２", "３", "４",
                                                  "５", "６", "７", "８", "９"};
 
-/// Calls `each` for every digit from the last to the first, and for zeros in front up to `count`
-/// digits.
+/// Calls `each` for every digit from right to left, including leading zeros up to `count` digits.
 template <class Each>
 void for_digits(std::int64_t number, int count, Each each) {
     auto rest = static_cast<std::uint64_t>(number);
@@ -40,7 +39,7 @@ void for_digits(std::int64_t number, int count, Each each) {
     } while (rest > 0 || count > 0);
 }
 
-/// Returns the distance from a digit to the next: `ofs`, or the font's own when `ofs` is below 0.
+/// Returns the distance between digits: `ofs`, or the default of the font if `ofs` is negative.
 int text_advance(const GameLib& app, int digit, int mode, int ofs) {
     if (ofs >= 0) return ofs;
     return mode == 1 ? str_getWidth(app, kWide[digit]) : app.kazuSmallSize;
@@ -95,7 +94,7 @@ int draw_kazu_str_sub(GameLib& app, std::int64_t data, int zketa, int psX, int p
         psX +=
             kazu_str_width_get(app, data, zketa, mode, ofs) / 2 - text_advance(app, 0, mode, ofs);
     }
-    // The digits are too far apart for an outline, so it is left out.
+    // Outlines are skipped, because the digits are too far apart for them.
     const int style = type & kOutlined ? int(kPlain) : type & ~kCentred;
     if (type & kOutlined) drawString_sub(app, "", psX, psY, kColourOnly);
     int leftmost = psX;

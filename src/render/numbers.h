@@ -5,10 +5,10 @@
 namespace seirinki {
 struct GameLib;
 
-// Draws numbers with digit patterns. (`psX`, `psY`) is the place of the last digit, the others lie
-// to its left. At least `zketa` digits are drawn, with zeros in front.
+// Draws numbers with digit sprites. (`psX`, `psY`) is the position of the last digit; the number is
+// right-aligned there. Numbers with fewer than `zketa` digits are padded with leading zeros.
 
-/// Size classes, each with digits of its own.
+/// Sizes of digits. Each size has its own sprites.
 enum NumberClass : int {
     kMiddle,
     kSmall,
@@ -25,11 +25,11 @@ enum NumberClass : int {
 /// How a number is drawn.
 struct NumberLook {
     int size = kMiddle;  ///< a NumberClass
-    int colour = 0;      ///< 0 natural, 5 dimmed, others tint with `ptn_col_tbl`
+    int colour = 0;      ///< 0 = unchanged, 5 = dimmed, others = tint from `ptn_col_tbl`
     int alpha = 100;     ///< opacity in percent
     bool sign = false;   ///< with "+" or "-"
     bool centred = false;
-    /// Distance between digits, which are then drawn at `zoom`; 0 takes both from the size class.
+    /// Distance between digits. 0 = use the distance and zoom of the size class, and ignore `zoom`.
     int advance = 0;
     int zoom = 100;  ///< percent
 };
@@ -41,16 +41,16 @@ void draw_kazu(GameLib& app, std::int64_t data, int zketa, int psX, int psY);
 /// Draws a number in the font's digits, full-width with `mode` 1. `type` is a TextStyle; `ofs` is
 /// the distance between digits, below 0 for the font's own. `plus_flg` puts "+" before numbers that
 /// aren't negative. Returns the x of the leftmost character.
-/// Nobody calls it yet.
+/// Not called yet.
 int draw_kazu_str_sub(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int mode,
                       int type, int ofs, bool plus_flg);
-/// Nobody calls it yet.
+/// Not called yet.
 int kazu_str_width_get(const GameLib& app, std::int64_t data, int zketa, int mode, int ofs);
 
-/// Number of decimal digits.
+/// Returns the number of decimal digits.
 int kazu_keta_get(std::int64_t num);
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
 void draw_kazu_img(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int col,
                    int img_no, bool cen_flg, int alpha);

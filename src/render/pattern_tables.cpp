@@ -8,12 +8,12 @@
 namespace seirinki {
 namespace {
 
-/// Takes the words of a text one by one.
+/// Splits a text into words.
 class Words {
   public:
     explicit Words(std::string_view text) : rest_(text) {}
 
-    /// Returns the next word, or an empty one at the end of the text.
+    /// Returns the next word, or an empty string at the end of the text.
     std::string_view next() {
         while (!rest_.empty() && is_space(rest_.front())) skip();
         std::size_t length = 0;

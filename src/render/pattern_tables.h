@@ -10,17 +10,16 @@
 namespace seirinki {
 struct GameLib;
 
-/// The positions of all patterns in their sheets, as the artists' list gives them
-/// ("pictures/patterns.txt").
+/// The positions of all patterns in their sheets, read from "pictures/patterns.txt".
 class PatternLists {
   public:
-    /// A table whose rows all have the same length and stand one after the other in `cells`.
+    /// A table whose rows all have the same length. `cells` contains the rows one after the other.
     struct Rows {
         int columns = 4;
         std::vector<std::int16_t> cells;
 
         int size() const { return static_cast<int>(cells.size()) / columns; }
-        /// Returns an empty row when there is none of this number.
+        /// Returns an empty row if `row` is out of range.
         std::span<const std::int16_t> operator[](int row) const;
     };
     struct Size {
@@ -29,13 +28,13 @@ class PatternLists {
 
     PatternLists() = default;
     /// Reads "sheet NAME WIDTH HEIGHT" and "table NAME ROWS COLUMNS" with its rows. Throws
-    /// std::runtime_error with the line's number when a line makes no sense.
+    /// std::runtime_error with the line number if a line is invalid.
     explicit PatternLists(std::string_view text);
 
-    /// Empty for an unknown name.
+    /// Returns an empty table if the name is unknown.
     const Rows& table(std::string_view name) const;
-    /// Size of a sheet in the units of its patterns; its picture may have more pixels. 0 when
-    /// unknown.
+    /// Returns the size of a sheet in the units of its pattern coordinates, or 0 if the sheet is
+    /// unknown. The image file may have a higher resolution.
     Size sheet(std::string_view name) const;
 
   private:
@@ -43,7 +42,8 @@ class PatternLists {
     std::map<std::string, Size, std::less<>> sheets_;
 };
 
-/// The lists that drawing works with: `pattern_lists(app).table("chr_ptn")[7]`.
+/// Returns the pattern lists that all drawing functions use. Example:
+/// `pattern_lists(app).table("chr_ptn")[7]`.
 const PatternLists& pattern_lists(const GameLib& app);
 
 }  // namespace seirinki

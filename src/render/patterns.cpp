@@ -7,7 +7,7 @@
 namespace seirinki {
 namespace {
 
-/// A pattern as it lies in its sheet.
+/// The position of a pattern in its sheet.
 struct Pattern {
     int image = -1;  ///< -1 for a number that doesn't exist
     Cut cut;
@@ -25,8 +25,8 @@ int texture(const GameLib& app, const Pattern& p) {
     return p.image == -1 ? -1 : app.sys->shared_data.all_img[p.image];
 }
 
-/// Returns by how many degrees `trans_mode` turns a picture. From 4 on it also mirrors the picture,
-/// which sets `sprite_hanten_flg`.
+/// Returns the rotation in degrees for `trans_mode`. Values from 4 also mirror the picture; for
+/// these, sets `sprite_hanten_flg`.
 int take_transform(GameLib& app) {
     const int mode = app.trans_mode;
     if (mode < 0 || mode > 7) return 0;
@@ -75,7 +75,7 @@ void draw_ptn_sub_rgb(GameLib& app, int ptn, float x, float y, int scalex, int s
     app.sys->shared_data.sprite_hanten_flg = 0;
 }
 
-[[gnu::flatten]]  // inlines every call: screens draw patterns by the thousand
+[[gnu::flatten]]  // inlines every call, because screens draw thousands of patterns
 void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, const SpriteLook& look) {
     const Pattern p = pattern(app, ptn);
     draw_sprite(app, texture(app, p), x, y, p.cut, look);

@@ -17,7 +17,7 @@ void draw_special(gameSystem& sys, const PictureQuad& picture, Area area) {
         cut.y -= static_cast<float>(page) * height;
         const auto& sheet = picture_of(*sys.draw, page_of_slot(slot, page));
         if (!sheet) return;
-        sheet->read_ahead();  // new pages of one frame are loaded side by side
+        sheet->read_ahead();  // pages that are needed in the same frame are loaded in parallel
     }
     Quad uv = cut_corners(sys.draw->dots[slot], cut, sys.pofs, picture.hanten);
     if (picture.turn == 0 && sys.clip_enable_flg) {

@@ -3,30 +3,30 @@
 #include "render/draw_work.h"
 #include "state/cell.h"
 
-// These functions are inline, so that the compiler can merge all steps from a pattern to its four
-// vertices into `draw_ptn_sub2`. Passing a picture from function to function through memory takes
-// twice as long. Code for the few pictures that are mirrored, turned or clipped would make it a
-// third slower, so it is in `draw_special` instead.
+// These functions are inline for speed: the compiler can merge all steps from a pattern to its four
+// vertices into `draw_ptn_sub2`. Passing a `PictureQuad` between functions through memory would
+// take twice as long. The code for mirrored, rotated or clipped pictures is in `draw_special`,
+// because those are rare and the code would make the common case a third slower.
 
 namespace seirinki {
 
-/// The form to which all picture functions reduce what they draw: a cut of a texture, placed,
-/// scaled and turned.
+/// A cut of a texture with its position, scale and rotation. All functions that draw pictures
+/// convert their arguments to this struct.
 struct PictureQuad {
     int texture = -1;
-    Vec2 at{0};  ///< top left corner before it is turned
-    Area cut;    ///< in the texture's own dots
+    Vec2 at{0};  ///< top left corner before rotation
+    Area cut;    ///< in the units of `tex_getWidth`
     Vec2 scale{1};
-    float turn = 0;  ///< degrees, clockwise about the middle
+    float turn = 0;  ///< degrees, clockwise around the centre
     Colour colour{1, 1, 1, 1};
     bool additive = false;
-    int hanten = 0;  ///< as `cut_corners` takes it
+    int hanten = 0;  ///< see `cut_corners`
 };
 
-/// Queues a picture that lies on one of several pages or is mirrored, turned or clipped.
+/// Queues a picture that is mirrored, rotated or clipped, or whose sheet has several pages.
 void draw_special(gameSystem& sys, const PictureQuad& picture, Area area);
 
-/// Queues a picture. Pictures that aren't turned are cut to the clip rectangle.
+/// Queues a picture. It is clipped to the clip rectangle unless it is rotated.
 inline void drawImage(gameSystem& sys, const PictureQuad& picture) {
     const int slot = picture.texture;
     if (!sys.draw || slot < 0 || slot >= kTextureSlots || !sys.isTexLoadSuccess[slot]) return;
@@ -41,8 +41,8 @@ inline void drawImage(gameSystem& sys, const PictureQuad& picture) {
              cut_corners(sys.draw->dots[slot], picture.cut, sys.pofs), shade(picture.colour));
 }
 
-/// The same for a part of a map cell of 60 × 60. A turned or mirrored cell is drawn whole;
-/// `in_cell` is where the cut lies in the cell.
+/// Like `drawImage`, but for a part of a map cell of 60 × 60 pixels. If the part is rotated or
+/// mirrored, draws the whole cell. `in_cell` is the position of the part in the cell.
 inline void draw_cell(gameSystem& sys, PictureQuad picture, Vec2 in_cell) {
     if (picture.turn != 0 || picture.hanten != 0) {
         picture.at -= in_cell;

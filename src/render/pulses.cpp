@@ -9,7 +9,8 @@
 namespace seirinki {
 namespace {
 
-/// Returns a value that goes from `max` down by `num` and back, along half a sine wave of 91 steps.
+/// Returns a value that falls from `max` by `num` and rises again, following half a sine wave of 91
+/// steps.
 int swing(int max, int num, int step) {
     const int t = (step % 91 + 91) % 91;
     return max - static_cast<int>((num + 1) * (static_cast<std::int64_t>(sin_get(t * 2))) / 65536);
@@ -18,7 +19,7 @@ int swing(int max, int num, int step) {
 }  // namespace
 
 int gpad_col_par_get(const GameLib& app) {
-    const int steps = SYSDAT::b_col_par_tbl.size() - 1;  // the last entry is an end mark
+    const int steps = SYSDAT::b_col_par_tbl.size() - 1;  // the last entry is an end marker
     return SYSDAT::b_col_par_tbl[app.sysTim / 2 % steps];
 }
 

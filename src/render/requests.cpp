@@ -17,7 +17,7 @@ void forget_requests(gameSystem& sys) {
     sys.draw->runs.clear();
 }
 
-/// Calls `each(run, first quad, quad behind the last)` for every run.
+/// Calls `each(key, first quad, one past the last quad)` for every run.
 template <class Each>
 void for_runs(const DrawWork& work, Each each) {
     const auto quads = static_cast<std::uint32_t>(work.vertices.size() / 4);
@@ -27,7 +27,7 @@ void for_runs(const DrawWork& work, Each each) {
     }
 }
 
-/// Moves the queued texts by the draw offset that holds now; they were queued without one.
+/// Adds the current draw offset to the queued texts, which were queued without it.
 void move_texts(gameSystem& sys) {
     DrawWork& work = *sys.draw;
     for_runs(work, [&](const RunKey& key, std::uint32_t from, std::uint32_t to) {
@@ -39,7 +39,8 @@ void move_texts(gameSystem& sys) {
     });
 }
 
-/// Makes the queued quads the layer's picture, or adds them when it has one in this pass.
+/// Replaces the layer's mesh with the queued quads, or adds them if the layer already has content
+/// in this pass.
 void fill(gameSystem& sys, Layer& layer) {
     DrawWork& work = *sys.draw;
     rt::MeshRenderer& renderer = *layer.renderer;

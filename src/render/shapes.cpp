@@ -20,8 +20,8 @@ void queue_shape(gameSystem& sys, const Quad& quad, const Corners& colours, bool
 
 Corners all(const Colour& colour) { return {colour, colour, colour, colour}; }
 
-/// Returns the given area; but for the whole picture of 1136 × 640 that of the real screen, which
-/// may be wider or higher.
+/// Returns the given area. If it is the whole picture of 1136 × 640, returns the area of the actual
+/// screen instead, which may be wider or higher.
 Area widened(const gameSystem& sys, int x, int y, int w, int h) {
     Area area(x, y, w, h);
     if (x != 0 || y != 0 || w != kPictureWidth || h != kPictureHeight) return area;
@@ -91,10 +91,10 @@ void drawRect(GameLib& app, float x, float y, float w, float h, const Colour& co
 }
 
 void drawLine(GameLib& app, float x0, float y0, float x1, float y1, const Colour& col, float h) {
-    constexpr float kOverlap = 1.4f;  // so that lines meet at their ends
+    constexpr float kOverlap = 1.4f;  // makes connected lines overlap at their ends
     gameSystem& sys = *app.sys;
     const Vec2 start(x0, y0), way(x1 - x0, y1 - y0);
-    h = std::max(h, 1 / sys.view_scale);  // a pixel at least, on small screens too
+    h = std::max(h, 1 / sys.view_scale);  // at least one physical pixel, even on small screens
     const Area flat{x0 - 0.5f, y0 - h / 2, std::hypot(way.x, way.y) + kOverlap, h};
     const double angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi;
     const Quad line = turned(corners(flat), static_cast<float>(angle), start);

@@ -12,19 +12,21 @@ struct GameLib;
 /// Fills a rectangle in the current colour (`setColor`).
 void fillRect(GameLib& app, float x, float y, float w, float h);
 
-/// Fills a rectangle with 0xAARRGGBB, additively while `alpha_mode` is 1. The rectangle (0, 0,
-/// 1136, 640) stands for the whole screen, however wide it is.
+/// Fills a rectangle with the colour `argb` (0xAARRGGBB). Uses additive blending while `alpha_mode`
+/// is 1. The rectangle (0, 0, 1136, 640) always fills the whole screen, even if the screen is wider
+/// or higher.
 void fillRectRGB(GameLib& app, int x, int y, int sx, int sy, std::uint32_t argb);
 inline void fill_screen(GameLib& app, std::uint32_t argb) {
     fillRectRGB(app, 0, 0, kPictureWidth, kPictureHeight, argb);
 }
 
-/// Fills a rectangle with 0xRRGGBB at an opacity from 0 to 255, additively when `blend` is 2.
+/// Fills a rectangle with the colour `rgb` (0xRRGGBB) and an opacity from 0 to 255. Uses additive
+/// blending if `blend` is 2.
 void fillRect_halfRGB(GameLib& app, int x, int y, int w, int h, int rgb, int alpha, int blend);
 
-/// Fills a rectangle with a gradient from `rgb0` to `rgb1`, downwards when `vec` is 0 and otherwise
-/// to the right; opacities are percent. It is additive while `alpha_mode` is 1, and always runs to
-/// the right while that is 3.
+/// Fills a rectangle with a gradient from `rgb0` to `rgb1`. `vec`: 0 = top to bottom, other values
+/// = left to right. Opacities are in percent. Uses additive blending while `alpha_mode` is 1. While
+/// `alpha_mode` is 3, the gradient always runs from left to right.
 void fillRectGradationRGB(GameLib& app, int x, int y, int sx, int sy, int rgb0, int rgb1,
                           int alpha0, int alpha1, int vec);
 
@@ -33,20 +35,20 @@ using Corners = std::array<Colour, 4>;
 void fillRect(GameLib& app, float x, float y, float w, float h, const Corners& colours,
               bool additive = false);
 
-/// Fills a quad whose corners may lie anywhere. It isn't clipped.
+/// Fills an arbitrary quad, without clipping.
 void fill_quad(GameLib& app, const std::array<Vec2, 4>& at, const Corners& colours, bool additive);
 
-/// Draws the outline of a rectangle, one dot wide, in the current or a given colour.
+/// Draws the outline of a rectangle, one pixel wide, in the current colour or in `col`.
 void _drawRect(GameLib& app, int x, int y, int sx, int sy);
 void drawRect(GameLib& app, float x, float y, float w, float h, const Colour& col);
 
 /// Draws a line of thickness `h` between two points.
 void drawLine(GameLib& app, float x0, float y0, float x1, float y1, const Colour& col, float h);
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
-/// Fills a rectangle in the current colour (`setColor`). Exactly (0, 0, 1136, 640) means the whole
-/// screen, however wide it is.
+/// Fills a rectangle in the current colour (`setColor`). The rectangle (0, 0, 1136, 640) always
+/// fills the whole screen, even if the screen is wider or higher.
 void _fillRect(GameLib& app, int x, int y, int sx, int sy);
 
 }  // namespace seirinki

@@ -14,13 +14,14 @@ constexpr Colour grey(float brightness, int alpha) {
 
 inline constexpr float kDarkness = 0.3f;  ///< brightness of darkened sprites
 
-/// Where a cut lies in its picture.
+/// Returns the area of a cut in its picture.
 inline Area area_of(const GameLib& app, int no, const Cut& cut) {
     if (cut.x == kWhole.x) return Area(0, 0, tex_getWidth(app, no), tex_getHeight(app, no));
     return Area(cut.x, cut.y, cut.w, cut.h);
 }
 
-/// Returns a sprite as all functions of sprites.h need it; colour and blending are still to be set.
+/// Returns the `PictureQuad` for the functions in sprites.h. The caller sets its colour and
+/// blending.
 inline PictureQuad sprite(const GameLib& app, int no, float x, float y, const Cut& cut, Vec2 zoom,
                           int turn) {
     PictureQuad quad;
@@ -33,7 +34,7 @@ inline PictureQuad sprite(const GameLib& app, int no, float x, float y, const Cu
     return quad;
 }
 
-/// The same as `SprReqSub`, but inline for code that draws thousands of sprites.
+/// Like `SprReqSub`, but inline, for code that draws thousands of sprites.
 inline void draw_sprite(GameLib& app, int no, float x, float y, const Cut& cut,
                         const SpriteLook& look) {
     PictureQuad quad = sprite(app, no, x, y, cut, look.zoom * 0.01f, look.turn);

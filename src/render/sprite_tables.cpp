@@ -23,24 +23,25 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     {64, 18}, {65, 18},
     // ship and airship
     {66, 12}, {68, 12},
-    // unseen things
+    // invisible objects
     {kFixedPattern + 192, 0}, {kFixedPattern + 193, 0}, {kFixedPattern + 194, 0}, {kFixedPattern + 195, 0},
     {kFixedPattern + 195, 0}, {kFixedPattern + 195, 0},
-    // things that look the same from all sides (49 to 68)
+    // objects that look the same from all sides (49 to 68)
     {kFixedPattern + 196, 12, true}, {kFixedPattern + 197, 12, true}, {kFixedPattern + 198, 12, true},
     {kFixedPattern + 199, 12, true}, {kFixedPattern + 200, 12, true}, {kFixedPattern + 201, 12, true},
     {75, 12, true}, {kFixedPattern + 229, 12, true}, {kFixedPattern + 334, 12, true},
     {kFixedPattern + 340, 12, true}, {kFixedPattern + 338, 12, true}, {kFixedPattern + 336, 12, true},
     {72, 12, true}, {kFixedPattern + 504, 12, true}, {kFixedPattern + 203, 12, true}, {86, 12, true},
     {71, 12, true}, {109, 12, true}, {110, 12, true}, {kFixedPattern + 523, 12, true},
-    // other things; more children (71, 72, 79)
+    // other objects; more children (71, 72, 79)
     {kFixedPattern + 501, 12}, {kFixedPattern + 496, 12}, {11, 20}, {12, 20},
     {kFixedPattern + 497, 12}, {kFixedPattern + 498, 12}, {kFixedPattern + 499, 12}, {kFixedPattern + 500, 12},
     {kFixedPattern + 502, 12}, {kFixedPattern + 503, 12}, {13, 20}, {kFixedPattern + 496, 12},
     // further people (81 to 96)
     {0, 19}, {1, 19}, {2, 19}, {3, 19}, {4, 19}, {5, 19}, {6, 19}, {7, 19},
     {8, 19}, {9, 19}, {10, 19}, {11, 19}, {12, 19}, {13, 19}, {14, 19}, {15, 19},
-    // people on the floor, asleep, looking at the stars, kneeling, a beast and a spirit of snow (97 to 133)
+    // people lying on the floor, sleeping, looking at the stars or kneeling; a beast and a snow
+    // spirit (97 to 133)
     {kFixedPattern + 280, 12, true}, {kFixedPattern + 281, 12, true}, {kFixedPattern + 282, 12, true},
     {kFixedPattern + 283, 12, true}, {kFixedPattern + 284, 12, true}, {kFixedPattern + 285, 12, true},
     {kFixedPattern + 286, 12, true}, {kFixedPattern + 287, 12, true}, {kFixedPattern + 288, 12, true},
@@ -54,15 +55,16 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     {kFixedPattern + 310, 12, true}, {kFixedPattern + 311, 12, true}, {kFixedPattern + 312, 12, true},
     {kFixedPattern + 313, 12, true}, {kFixedPattern + 314, 12, true}, {kFixedPattern + 315, 12, true},
     {kFixedPattern + 316, 12, true},
-    // a girl who jumps, lamp light, steam, a post, two more people, sails and wheel of mills (134 to 141)
+    // a jumping girl, lamp light, steam, a post, two more people, windmill sails and a mill wheel
+    // (134 to 141)
     {189, 12, true}, {kFixedPattern + 320, 12, true}, {190, 12, true},
     {kFixedPattern + 324, 12, true}, {kFixedPattern + 325, 12, true}, {kFixedPattern + 326, 12, true},
     {187, 12, true}, {188, 12, true},
-    // sails that stand still, ships, fires, a crab, a cart (142 to 148)
+    // windmill sails at rest, ships, fires, a crab, a cart (142 to 148)
     {kFixedPattern + 341, 12, true}, {kFixedPattern + 350, 12, true}, {kFixedPattern + 351, 12, true},
     {191, 12, true}, {192, 12, true}, {193, 12, true},
     {kFixedPattern + 359, 12, true},
-    // letters that have frozen (149 to 161)
+    // frozen letters (149 to 161)
     {kFixedPattern + 360, 12, true}, {kFixedPattern + 361, 12, true}, {kFixedPattern + 362, 12, true},
     {kFixedPattern + 363, 12, true}, {kFixedPattern + 364, 12, true}, {kFixedPattern + 365, 12, true},
     {kFixedPattern + 366, 12, true}, {kFixedPattern + 367, 12, true}, {kFixedPattern + 368, 12, true},
@@ -73,23 +75,23 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     {kFixedPattern + 373, 12, true}, {kFixedPattern + 374, 12, true}, {kFixedPattern + 375, 12, true},
     {kFixedPattern + 376, 12, true}, {kFixedPattern + 377, 12, true}, {kFixedPattern + 378, 12, true},
     {kFixedPattern + 379, 12, true}, {kFixedPattern + 380, 12, true}, {kFixedPattern + 381, 12, true},
-    // what people wear over their clothes, from a hat to a blanket; folded knees (171 to 182)
+    // things worn over a character's clothes, from a hat to a blanket; folded knees (171 to 182)
     {194, 12}, {195, 12}, {196, 12}, {197, 12}, {198, 12}, {199, 12}, {200, 12}, {201, 12},
     {202, 12}, {203, 12}, {204, 12}, {kFixedPattern + 415, 12, true},
-    // what they carry and throw: snow, a letter, bread, a carrot, a coin, a paper bird, soup, a
-    // small bird (183 to 190)
+    // things that characters carry or throw: snow, a letter, bread, a carrot, a coin, a paper bird,
+    // soup, a small bird (183 to 190)
     {kFixedPattern + 416, 12, true}, {kFixedPattern + 417, 12, true}, {kFixedPattern + 418, 12, true},
     {kFixedPattern + 419, 12, true}, {kFixedPattern + 420, 12, true}, {kFixedPattern + 421, 12, false, true},
     {kFixedPattern + 422, 12, true}, {206, 12, false, true},
-    // wolf, gull, fish, serpent, iceberg, kite, stake, cage, a doll awake and asleep, a covered cart
+    // wolf, gull, fish, serpent, iceberg, kite, stake, cage, a doll (awake, asleep), a covered cart
     // (191 to 201)
     {kFixedPattern + 425, 12, false, true}, {207, 12, false, true}, {208, 12, false, true},
     {kFixedPattern + 430, 12, false, true}, {kFixedPattern + 431, 12, true}, {kFixedPattern + 432, 12, true},
     {kFixedPattern + 433, 12, true}, {kFixedPattern + 434, 12, true}, {kFixedPattern + 435, 12, true},
     {kFixedPattern + 436, 12, true}, {205, 12, false, true},
-    // people who carry somebody (202 to 204)
+    // people carrying another person (202 to 204)
     {kFixedPattern + 440, 12, true}, {kFixedPattern + 441, 12, true}, {kFixedPattern + 442, 12, true},
-    // genies awake and at rest, their cores, a person in a mirror, cracks, a door of glass (205 to 223)
+    // genies (awake, resting), their cores, a person in a mirror, cracks, a glass door (205 to 223)
     {kFixedPattern + 443, 12, true}, {kFixedPattern + 444, 12, true}, {kFixedPattern + 445, 12, true},
     {kFixedPattern + 446, 12, true}, {kFixedPattern + 447, 12, true}, {kFixedPattern + 448, 12, true},
     {kFixedPattern + 449, 12, true}, {kFixedPattern + 450, 12, true}, {kFixedPattern + 451, 12, true},
@@ -97,21 +99,21 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     {kFixedPattern + 455, 12, true}, {kFixedPattern + 456, 12, true}, {kFixedPattern + 457, 12, true},
     {kFixedPattern + 458, 12, true}, {kFixedPattern + 459, 12, true}, {kFixedPattern + 460, 12, true},
     {kFixedPattern + 461, 12, true},
-    // a torch that is out; flags: of two nations, in winds from the north, the east and the south (224 to 229)
+    // an extinguished torch; flags of two nations, in north, east and south wind (224 to 229)
     {kFixedPattern + 462, 12, true}, {209, 12, true}, {210, 12, true}, {211, 12, true},
     {212, 12, true}, {213, 12, true},
-    // slab, wave, bucket, a pan, a beam that hangs level and one that doesn't, a mitten, a scarf,
-    // and one that covers its wearer (230 to 238)
+    // slab, wave, bucket, a pan, a level and a tilted hanging beam, a mitten, a scarf, and a scarf
+    // that covers its wearer (230 to 238)
     {kFixedPattern + 473, 12, true}, {kFixedPattern + 474, 12, true}, {kFixedPattern + 475, 12, true},
     {kFixedPattern + 476, 12, true}, {kFixedPattern + 477, 12, true}, {kFixedPattern + 478, 12, false, true},
     {kFixedPattern + 479, 12, true}, {kFixedPattern + 480, 12, true}, {kFixedPattern + 481, 12, true},
-    // rivals and other opponents with names; a beast of shadow, a sprout (239 to 249)
+    // rivals and other named opponents; a shadow beast, a sprout (239 to 249)
     {0, 20}, {1, 20}, {2, 20}, {3, 20}, {4, 20}, {5, 20}, {6, 20}, {7, 20}, {8, 20},
     {kFixedPattern + 482, 12, false, true}, {kFixedPattern + 483, 12, true},
     // two more children of 西方研究所, awake and asleep, and the shoe of a third (250 to 254)
     {9, 20}, {10, 20}, {kFixedPattern + 484, 12, true}, {kFixedPattern + 485, 12, true}, {kFixedPattern + 486, 12, true},
-    // a desk, dough, wet steps, a window in the ice that is an eye, a mouse, the eye shut; key, bell,
-    // a child in arms, a potato, a broom (255 to 265)
+    // a desk, dough, wet footprints, an ice window that is an eye, a mouse, the same eye closed, a
+    // key, a bell, a carried child, a potato, a broom (255 to 265)
     {kFixedPattern + 487, 12, true}, {kFixedPattern + 488, 12, true}, {kFixedPattern + 489, 12, true},
     {kFixedPattern + 519, 12, true}, {kFixedPattern + 490, 12, true}, {kFixedPattern + 520, 12, true},
     {kFixedPattern + 491, 12, true}, {kFixedPattern + 492, 12, true}, {kFixedPattern + 493, 12, true},
@@ -119,9 +121,9 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     // a table with bowls, a chair, dried meat, a button, a pillow (266 to 270)
     {kFixedPattern + 521, 12, true}, {kFixedPattern + 522, 12, true}, {kFixedPattern + 508, 12, true},
     {kFixedPattern + 509, 12, true}, {kFixedPattern + 505, 12, true},
-    // a gate and bars, seen from the side (271, 272)
+    // a gate and bars (side view) (271, 272)
     {kFixedPattern + 514, 12, true}, {kFixedPattern + 515, 12, true},
-    // boots in which two squirrels sleep; a squirrel (273, 274)
+    // boots with two sleeping squirrels, a squirrel (273, 274)
     {kFixedPattern + 513, 12, true}, {kFixedPattern + 516, 12, true},
     // a cog with a face, the airship at rest (275, 276)
     {kFixedPattern + 506, 12, true}, {kFixedPattern + 507, 12, true},
@@ -176,8 +178,8 @@ ChrPtnData drawn_as(int image) {
 }
 
 int pattern_on(int image, int frame) {
-    // `washing-sails-turning`, `sewn-…` and `fish-…`: the pattern before each shows the same sails
-    // at rest, and is the first picture of the turn.
+    // `washing-sails-turning`, `sewn-…` and `fish-…`: the pattern before each of these shows the
+    // same sails at rest, and is the first frame of the animation.
     struct Turning {
         int image, pictures, frames;
     };

@@ -2,37 +2,38 @@
 
 #include "data/table.h"
 
-// Which patterns field characters, their balloons and portraits are made of. The patterns'
-// rectangles come with the pictures (render/pattern_tables.h).
+// Tables of the patterns for field characters, speech balloons and portraits. The rectangles of the
+// patterns are in render/pattern_tables.h.
 
 namespace seirinki {
 
 /// How a field character is drawn.
 struct ChrPtnData {
-    /// Set in `ptn` when the character always looks the same: the other bits are its row of
+    /// Flag in `ptn` for characters that always look the same. The other bits are then the row of
     /// "chr_ptn".
     static constexpr int kFixed = 0x8000;
 
-    /// Without `kFixed` the row of "chr_ptn_tbl", which has a pattern for each direction and step.
+    /// Without `kFixed`: the row of "chr_ptn_tbl", which lists a pattern for each direction and
+    /// step.
     int ptn = 0;
     int img = 0;             ///< image slot of the character's sheet
     bool isVecChr = false;   ///< looks the same from all sides
-    bool has_sides = false;  ///< drawn looking to the left; mirrored to the right
+    bool has_sides = false;  ///< the sprite faces left and is mirrored to face right
 };
 
-/// Props of scenes are the character images from 277 on. Each has one pattern, whose row of
-/// "chr_ptn" is the image's number plus `kPatternsBefore`. Scripts have ten bits for the number,
-/// hence the limit.
+/// Character images from 277 are props for scenes. Each prop has one pattern, in row (image number
+/// + `kPatternsBefore`) of "chr_ptn". The last number is 1023, because scripts store it in ten
+/// bits.
 constexpr int kFirstSceneThing = 277, kLastSceneThing = 1023, kPatternsBefore = 250;
 
-/// How the character image with this number is drawn.
+/// Returns how the character image with this number is drawn.
 ChrPtnData drawn_as(int image);
 
-/// Returns how far the pattern that shows in this frame is from the image's own one, for props that
-/// move by themselves; 0 for all other images.
+/// For animated props, returns the offset from the image's own pattern to the pattern for this
+/// frame. Returns 0 for all other images.
 int pattern_on(int image, int frame);
 
-/// Character images that the code itself puts on the field.
+/// Character images that are used directly by the code.
 namespace image {
 enum : int {
     first_hero = 2,
@@ -46,17 +47,17 @@ enum : int {
 
 struct Balloon {
     int pattern = -1;
-    int second = -1;  ///< takes turns with the first; -1 for none
+    int second = -1;  ///< alternates with the first; -1 = none
 };
 
 struct PortraitData {
     int pattern = 0;  ///< the portrait's first pattern
     int character = 0;
-    int x = 0, y = 0;  ///< correction of the portrait's position
+    int x = 0, y = 0;  ///< offset of the portrait
 };
 
 struct FacePlace {
-    /// Positions in dots of the portrait.
+    /// Positions of the eyes and the mouth in the portrait, in pixels.
     int eyes_x = 0, eyes_y = 0, mouth_x = 0, mouth_y = 0;
 };
 
@@ -68,10 +69,10 @@ namespace SYSDAT {
 
 extern const List<ChrPtnData> chr_ptn_idx_tbl;  ///< read it through `drawn_as`
 extern const List<Balloon> hukidasi_ptn_tbl;    ///< by kind of balloon
-extern const List<int> fuki_ptn_ofs_y_tbl;      ///< by notice picture: dots it is drawn higher
+extern const List<int> fuki_ptn_ofs_y_tbl;      ///< by notice picture: pixels to move it up
 
-extern const List<PortraitData> bup_num_tbl;  ///< by portrait number - 1
-extern const List<int> bup_pos_tbl;           ///< x of a message's three portrait places
+extern const List<PortraitData> bup_num_tbl;  ///< index: portrait number - 1
+extern const List<int> bup_pos_tbl;           ///< x positions of the three portraits in a message
 extern const List<int> stat_bup_start_tbl;    ///< first portrait pattern in the menus, by character
 extern const List<int> menu_bup_start_tbl;
 extern const List<FacePlace> face_pos_tbl;  ///< by character

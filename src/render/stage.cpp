@@ -9,8 +9,8 @@
 namespace seirinki {
 namespace {
 
-/// Returns the camera's position while it shakes: up, back, right and a little down, back, over and
-/// over.
+/// Returns the camera's position while it shakes. It repeats four steps: up, back, right and
+/// slightly down, back.
 Vec3 shaken(gameSystem& sys, Vec3 place) {
     if (!sys.cam_shake_flg) return place;
     const int phase = sys.cam_shake_time++ / 2 % 4;
@@ -19,7 +19,7 @@ Vec3 shaken(gameSystem& sys, Vec3 place) {
     return place;
 }
 
-/// Returns half the height that an orthographic camera shows, which is more on tall screens.
+/// Returns half the height of the orthographic camera's view, which is larger on tall screens.
 float orthographic_size(const gameSystem& sys) {
     constexpr float kUsual = 3, kHigh = 2.0f / 3;
     const float ratio = static_cast<float>(sys.screen_height) / sys.screen_width;
@@ -34,7 +34,8 @@ void g3d_req_init(GameLib& app, bool orthographic) {
     const int number = sys.cam_layer;
     Layer& layer = sys.draw->layers[number];
     g2d_camera_init(sys, number, 1);  // covers the same part of the screen as 2D layers
-    sys.gcam_zomm_keep[number] = 0;   // the next 2D picture on this layer fits the camera again
+    // Makes the next 2D drawing on this layer adapt the camera again.
+    sys.gcam_zomm_keep[number] = 0;
     sys.draw->selected = number;
     rt::Camera& camera = *layer.camera;
     camera.orthographic = orthographic;
@@ -51,7 +52,8 @@ void draw3d_camera(GameLib& app, Vec3 cam, const Quat& rot, float fov) {
     gameSystem& sys = *app.sys;
     if (!sys.draw) return;
     rt::Camera& camera = *sys.draw->layers[sys.draw->selected].camera;
-    constexpr float kCloser = 0.97f;  // the edges of the shaking picture stay out of sight
+    // Keeps the edges of the scene out of view while the camera shakes.
+    constexpr float kCloser = 0.97f;
     camera.field_of_view = sys.cam_shake_flg ? fov * kCloser : fov;
     camera.object().set_position(shaken(sys, cam));
     camera.object().set_rotation(rot);

@@ -12,13 +12,13 @@ namespace {
 
 constexpr std::uint32_t bit(int number) { return 1u << number; }
 
-// States that share one icon: it is shown when any of these bits of `btl_chr_flg`, `btl_chr_flg2`
-// or `btl_chr_flg3` is set.
+// States that share one icon, which is shown if any of these bits is set in `btl_chr_flg`,
+// `btl_chr_flg2` or `btl_chr_flg3`.
 constexpr std::uint32_t kAny1 = 0x20406000;
 constexpr std::uint32_t kAny2 = 0x1c080;
 constexpr std::uint32_t kAny3 = 0x80d00045;
 
-// States with an icon each.
+// States that have their own icon.
 constexpr std::uint32_t kEach1 = bit(7) | bit(8) | bit(10) | bit(11) | bit(20) | bit(31);
 constexpr std::uint32_t kEach2 = bit(4) | bit(13) | bit(25);
 constexpr std::uint32_t kEach3 = bit(5) | bit(10) | bit(11) | bit(14) | bit(18) | bit(24) | bit(27);
@@ -29,7 +29,7 @@ int count_ailments(std::uint32_t stat) {
     return count;
 }
 
-/// Counts resistances, leaving out those whose ailment has an icon already.
+/// Counts resistances, except those whose ailment already has an icon.
 int count_resistances(std::uint32_t stat, std::uint32_t states) {
     int count = 0;
     for (int i = 0; i < GDAT::stat_taisei_darw_list.size(); ++i) {
@@ -62,7 +62,7 @@ int count_states(const GameLib& app, std::uint32_t stat, int idx) {
 int st_icon_draw_num_get(const GameLib& app, int stat, StatusIcons mode, int idx) {
     const auto bits = static_cast<std::uint32_t>(stat);
     switch (mode) {
-        // Bit n says raised and bit n + 5 lowered; both share an icon.
+        // Bit n = raised, bit n + 5 = lowered. Both use the same icon.
         case StatusIcons::changes:
             return std::popcount((bits | bits >> 5) & 0x1fu);
         case StatusIcons::ailments:

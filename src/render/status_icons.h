@@ -11,7 +11,7 @@ enum class StatusIcons : int {
     lowered = 3,   ///< lowered parameters only
 };
 
-/// How many icons of one kind there are to draw.
+/// Returns the number of icons of one kind to draw.
 int st_icon_draw_num_get(const GameLib& app, int stat, StatusIcons mode, int idx);
 
 }  // namespace seirinki

@@ -20,7 +20,7 @@ void tell_unknown(char32_t character) {
     rt::log_once(message.data());
 }
 
-/// Calls `each` for every character that the font has.
+/// Calls `each` for every character of the text that the font contains.
 template <class Each>
 void for_glyphs(const gameSystem& sys, std::string_view text, Each each) {
     if (!sys.draw || !sys.draw->font) return;
@@ -39,14 +39,14 @@ float scale_of(const gameSystem& sys) {
     return static_cast<float>(sys.font_size) / rt::Font::kLine;
 }
 
-/// How glyphs are drawn apart from their own colour: a style, and the colour that it adds.
+/// The style of glyphs, and the colour that the style uses (bold, outline or shadow).
 struct Style {
     TextStyle kind = kPlain;
     int colour = 0;  ///< 0xRRGGBB
 };
 
-/// Queues a glyph with room for its outline, cut to the clip rectangle. The draw offset is only
-/// added at the flush.
+/// Queues a glyph with a margin for its outline, clipped to the clip rectangle. The draw offset is
+/// added later, at the flush.
 void draw_text_glyph_tex(gameSystem& sys, const rt::Glyph& glyph, Vec2 pen, float scale,
                          const Style& style) {
     constexpr float kMargin = rt::Font::kMargin;
@@ -77,9 +77,9 @@ void tex_font_req(gameSystem& sys, std::string_view text, float x, float y,
     });
 }
 
-/// Returns the style for the bits in `type`; bold comes before outline, and outline before shadow.
-/// For outline and shadow the text colour is set again, so that it is dimmed as `setColorPer` says
-/// now.
+/// Returns the style for the bits in `type`. If several are set, bold has priority over outline,
+/// and outline over shadow. For outline and shadow, sets the text colour again to apply the current
+/// brightness of `setColorPer`.
 Style style_of(GameLib& app, int type) {
     const SHARED_DATA& shared = app.sys->shared_data;
     if (type & kBold) return {kBold, shared.now_col};

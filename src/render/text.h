@@ -10,45 +10,45 @@ class Font;
 namespace seirinki {
 struct GameLib;
 
-/// The font of all texts; none before `g2d_init`.
+/// Returns the font for all texts, or null before `g2d_init`.
 std::shared_ptr<rt::Font> game_font(const GameLib& app);
 
-// Texts are UTF-8, in the current colour (`setColor`) and at the size `font_size`. Characters that
-// no font has are left out. y is the top of the line.
+// Texts are UTF-8. They are drawn in the current colour (`setColor`) and at the size `font_size`.
+// Characters that are missing from the font are skipped. y is the top of the line.
 
-/// How a text is drawn; the values can be added up.
+/// How a text is drawn. The values can be combined.
 enum TextStyle : int {
     kPlain = 0,
-    kCentred = 1,      ///< x is the middle of the text
-    kBold = 2,         ///< thickened in its own colour
+    kCentred = 1,      ///< x is the centre of the text
+    kBold = 2,         ///< thicker, in the text colour
     kOutlined = 4,     ///< with an outline in the colour `huti_col`
     kShadowed = 8,     ///< with a shadow in the colour `shadow_col`
     kColourOnly = 16,  ///< only sets the current colour again; draws nothing
 };
 void drawString_sub(GameLib& app, std::string_view str, float x, float y, int type);
 
-/// The same at `f_size` percent of the current size. Nobody calls it yet.
+/// The same at `f_size` percent of the current size. Not called yet.
 void drawString_sub_font(GameLib& app, std::string_view str, float x, float y, int type,
                          int f_size);
-/// The same, moved three dots down and to the right while `pressed`. Nobody calls it yet.
+/// The same, moved three dots down and to the right while `pressed`. Not called yet.
 void drawString_sub_key(GameLib& app, std::string_view str, float x, float y, int type,
                         bool pressed);
-/// Draws a text that ends at x. `type` may be any style but `kCentred`.
+/// Draws right-aligned text that ends at x. `type` can be any style except `kCentred`.
 void drawStringRight_sub(GameLib& app, std::string_view str, float x, float y, int type);
 
 void drawString(GameLib& app, std::string_view str, float x, float y);
 void drawStringCenter(GameLib& app, std::string_view str, float x, float y);
-/// Nobody calls it yet.
+/// Not called yet.
 void drawStringRight(GameLib& app, std::string_view str, float x, float y);
 
-/// Width in dots at the current size.
+/// Returns the width of a text in pixels at the current font size.
 int str_getWidth(const GameLib& app, std::string_view str);
-int str_getHeight(const GameLib& app);  ///< nobody calls it yet
+int str_getHeight(const GameLib& app);  ///< not called yet
 
-/// Sets the font size and remembers it: 999 for the size remembered last, below 0 for that much
-/// less. Returns the size that was remembered before.
+/// Sets the font size and stores it. Special values of `size`: 999 = the stored size, negative =
+/// the stored size reduced by that amount. Returns the previously stored size.
 int setFont(GameLib& app, int size);
-/// Sets the font size by type, without remembering it: 0 large (20), 1 small (14).
+/// Sets the font size without storing it: 0 = large (20), 1 = small (14).
 void set_font_type(GameLib& app, int type);
 
 }  // namespace seirinki

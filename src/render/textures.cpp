@@ -18,8 +18,8 @@ namespace {
 
 bool is_slot(int no) { return no >= 0 && no < kTextureSlots; }
 
-/// Deletes the materials of a slot. They hold on to its old picture, and are made again for the new
-/// one.
+/// Deletes the materials of a slot, because they refer to its old picture. They are created again
+/// for the new one.
 void deleteMaterialSetTexNo(DrawWork& work, int no) {
     std::erase_if(work.materials, [&](const auto& entry) {
         return entry.first.kind == RunKey::picture &&
@@ -70,7 +70,7 @@ int join_texture(GameLib& app, int no, const std::string& name, int width, int h
     std::shared_ptr<rt::Texture> texture;
     try {
         const int across = rt::size_of_png(file(64)).first;
-        constexpr int kFinest = 4;  // a picture that claims to be finer would fill the memory
+        constexpr int kFinest = 4;  // limits memory use if a file claims a higher resolution
         const int designed = std::max(1, sys.draw->lists.sheet(name).width);
         const int density = std::clamp(across / designed, 1, kFinest);
         for (rt::PicturePiece& piece : pieces) {
@@ -104,16 +104,19 @@ void set_texture(GameLib& app, int no, std::shared_ptr<rt::Texture> texture) {
 int makeTexture_png(GameLib& app, int no, std::string_view name) {
     gameSystem& sys = *app.sys;
     if (!is_slot(no) || !sys.draw) return -1;
-    const auto before = sys.draw->pages[no];  // keeps them loaded: most maps use the same pages
+    // Keeps the pages loaded, because most maps use the same ones.
+    const auto before = sys.draw->pages[no];
     set_texture(app, no, load_picture(app, std::string(name)));
     if (!sys.isTexLoadSuccess[no]) return -1;
-    // Patterns are measured on the sheet as it was designed; the picture may be finer.
+    // Pattern coordinates refer to the sheet's original size. The image file may have a higher
+    // resolution.
     if (const auto sheet = sys.draw->lists.sheet(name); sheet.width > 0) {
         set_size(sys, no, sheet.width, sheet.height);
     }
     rt::Resources& resources = *sys.draw->resources;
     const UnchangedFields kept(resources.pictures);
-    resources.pictures = rt::Resources::Pictures::when_drawn;  // few pages are ever seen at once
+    // Only a few pages are visible at the same time.
+    resources.pictures = rt::Resources::Pictures::when_drawn;
     for (int page = 1;; ++page) {
         const std::string next = std::string(name) + '-' + std::to_string(page);
         if (sys.draw->lists.sheet(next).width == 0) return no;

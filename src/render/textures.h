@@ -13,11 +13,11 @@ struct PicturePiece;
 namespace seirinki {
 struct GameLib;
 
-// Loaded pictures lie in 200 numbered texture slots. The first 68 are also image slots, whose
-// pictures have numbered patterns (render/images.h).
+// Loaded pictures are stored in 200 numbered texture slots. The first 68 are also image slots,
+// whose pictures have numbered patterns (render/images.h).
 
-/// Loads a picture from its data bundle, which a server may have renewed, or else from its own
-/// file. Everything that uses the same picture shares one texture.
+/// Loads a picture from its data bundle, which may have been updated from a server, or from its own
+/// file if no bundle contains it. Returns the same texture for repeated calls while it is in use.
 std::shared_ptr<rt::Texture> load_picture(GameLib& app, const std::string& name);
 
 /// Loads the picture `name` into a slot. Returns the slot, or -1 when there is no such picture. The
@@ -25,7 +25,8 @@ std::shared_ptr<rt::Texture> load_picture(GameLib& app, const std::string& name)
 int makeTexture_png(GameLib& app, int no, std::string_view name);
 
 /// Puts a picture together from pieces of the picture `name` and loads it into a slot. All sizes
-/// are in the units in which the patterns of `name` are measured. Returns the slot or -1, as above.
+/// are in the units of the pattern coordinates of `name`. Returns the slot, or -1 if there is no
+/// such picture.
 int join_texture(GameLib& app, int no, const std::string& name, int width, int height,
                  std::vector<rt::PicturePiece> pieces);
 
@@ -35,15 +36,16 @@ std::shared_ptr<rt::Texture> texture_of(const GameLib& app, int no);
 
 void deleteTexture(GameLib& app, int no);
 
-/// Size of a slot's picture, in the units in which its patterns are measured; 0 for an empty slot.
+/// Return the size of a slot's picture in the units of its pattern coordinates, or 0 if the slot is
+/// empty.
 int tex_getWidth(const GameLib& app, int no);
 int tex_getHeight(const GameLib& app, int no);
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
-/// Marks a slot to be emptied when the next frame starts.
+/// Marks a slot for deletion at the start of the next frame.
 void deleteTexRec(GameLib& app, int no);
-/// Forgets which pictures were loaded for models.
+/// Clears the list of pictures that were loaded for models.
 void keep_read_tex_name_reset(GameLib& app);
 
 }  // namespace seirinki

@@ -9,8 +9,8 @@
 namespace seirinki {
 struct GameLib;
 
-// Named elements that move, grow, fade and change colour over time. They draw nothing themselves:
-// the code that requested an element reads its values in every frame and draws with them.
+// Named sets of animated values (position, size, opacity and colour). They don't draw anything: the
+// code that requested an element reads its values in every frame and uses them for drawing.
 
 struct ImgCtrl {
     std::string name;  ///< empty while the element is unused
@@ -22,7 +22,7 @@ struct ImgCtrl {
     std::uint32_t GetRGBA() const;  ///< 0xAARRGGBB
 };
 
-/// The values at which an element shall arrive: `alp` is percent, `rgb` 0xRRGGBB.
+/// The target values of an element. `alp` is in percent, `rgb` is 0xRRGGBB.
 struct ImgGoal {
     Vec2 pos{0};
     Vec2 sca{100};
@@ -30,19 +30,19 @@ struct ImgGoal {
     int rgb = 0xffffff;
 };
 
-/// Moves the element `name` to `goal` within `time` seconds, first fast and then slower. A new
-/// element has the goal's values at once. Sixteen elements can be in use; requests for more are
-/// ignored.
+/// Animates the element `name` to `goal` within `time` seconds, slowing down towards the end. A new
+/// element gets the values of `goal` immediately. Sixteen elements can be in use; requests for more
+/// are ignored.
 void reqImgCtrl(GameLib& app, std::string_view name, const ImgGoal& goal, float time);
 
-/// Returns the element of this name, or null when there is none.
+/// Returns the element with this name, or null if there is none.
 const ImgCtrl* getClassImgCtrl(const GameLib& app, std::string_view name);
 void offImgCtrl(GameLib& app, std::string_view name);
 
-/// Moves all elements on; called once a frame.
+/// Advances all elements. Call once per frame.
 void execImgCtrl(GameLib& app);
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
 void initImgCtrl(GameLib& app);  ///< frees all elements
 

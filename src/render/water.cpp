@@ -18,7 +18,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kHalf = kCell / 2;
-constexpr int kMiddleOfFeet = 42;  ///< dots from a character's y down to the middle of its feet
+constexpr int kMiddleOfFeet = 42;  ///< pixels from a character's y down to the middle of the feet
 
 /// Returns the entry of a list for a tile of the current map, or null.
 template <class Tile>
@@ -41,10 +41,10 @@ const Surface* surface_at(const std::vector<Surface>& surfaces, int x, int y) {
     return here == surfaces.end() ? nullptr : &*here;
 }
 
-/// Whether something on the map covers a quarter of a cell. Flat things on a floor that characters
-/// walk over, such as a crack, don't count.
+/// Whether an object on the map covers a quarter of a cell. Flat objects that characters walk over,
+/// such as a crack in the floor, don't count.
 bool is_covered(const GameLib& app, int x, int y, int quarter) {
-    constexpr int kPassable = 1, kRankBits = 0xfff;  // as field/actors/land.h has them
+    constexpr int kPassable = 1, kRankBits = 0xfff;  // see field/actors/land.h
     const auto walked_on = [&](int rank) { return (rank & kRankBits) < app.atrWlk[kPassable]; };
     const auto lies = [&](int tile, int rank, const auto& parts) {
         if (tile == -1 || !app.map_convert_flg) return tile != -1;
@@ -55,8 +55,8 @@ bool is_covered(const GameLib& app, int x, int y, int quarter) {
            lies(app.map_ex_data2[x][y], app.map_ex_data2_hit[x][y], app.map_dat_put_k3_parts);
 }
 
-/// Returns the part of a quarter of a cell that mirrors, in dots from its upper left corner. Shores
-/// don't mirror, and they are round at corners.
+/// Returns the reflecting part of a quarter cell, in pixels from its upper left corner. Shores
+/// don't reflect, and their corners are round.
 std::optional<Area> mirror_at(const GameLib& app, const List<SYSDAT::MirroringTile>& waters,
                               int column, int row) {
     constexpr float kBank = 22, kShore = 9, kRound = 8;
@@ -84,8 +84,9 @@ std::optional<Area> mirror_at(const GameLib& app, const List<SYSDAT::MirroringTi
     return Area(right ? 0 : side, top, kHalf - side, kHalf - top - foot);
 }
 
-/// Returns how many dots below a character's feet the water begins. On a shore the reflection is
-/// moved down by as much; otherwise the shore would hide all of it but the hair.
+/// Returns the distance in pixels from a character's feet down to the water. For a character on a
+/// shore, the reflection is moved down by this distance. Otherwise the shore would hide everything
+/// except the hair.
 int shore_below(const GameLib& app, const List<SYSDAT::MirroringTile>& waters, int x, int feet) {
     constexpr int kMost = 32;
     for (int row = feet / kHalf; row <= feet / kHalf + 2; ++row) {
@@ -95,8 +96,8 @@ int shore_below(const GameLib& app, const List<SYSDAT::MirroringTile>& waters, i
     return 0;
 }
 
-/// Returns how deep characters sink into soft ground, in dots. It is less deep towards its edges,
-/// so that they don't drop into it.
+/// Returns how deep characters sink into soft ground, in pixels. The depth decreases towards the
+/// edges, so that characters sink in gradually.
 int depth_of_soft_ground(const GameLib& app, int x, int y) {
     constexpr int kSlope = 24;
     const int column = x / kCell, row = y / kCell;
@@ -165,7 +166,7 @@ void CharaShadowDraw(GameLib& app, int num, int x, int y, const Cut& cut, Vec2 s
         top += shore;
     }
     const Area shown = clip_area(sys);
-    const UnchangedFields kept(sys.clip_enable_flg);  // it is off while the map is zoomed
+    const UnchangedFields kept(sys.clip_enable_flg);  // clipping is off while the map is zoomed
     sys.clip_enable_flg = true;
     setClipPush(app);
     for (int column = left / kHalf; column <= (left + w) / kHalf; ++column) {

@@ -6,33 +6,34 @@
 namespace seirinki {
 struct GameLib;
 
-// Floors that characters sink into, and water that mirrors them.
+// Ground that characters sink into, and water that reflects them.
 
-/// A rectangle of map cells whose ground either mirrors characters or lets them sink in.
+/// A rectangle of map cells whose ground either reflects characters or lets them sink in.
 struct Surface {
     int x, y, width, height;
-    int depth = 0;       ///< dots that characters sink; 0 for ground that mirrors
-    int ground = 0;      ///< kind of ground; there is a shore where it changes
-    bool water = false;  ///< water, which lies lower than its shore
+    int depth = 0;       ///< how many pixels characters sink; 0 for reflecting ground
+    int ground = 0;      ///< type of ground; a shore is drawn where it changes
+    bool water = false;  ///< true for water, which is lower than its shore
 
     bool holds(int column, int row) const {
         return column >= x && row >= y && column < x + width && row < y + height;
     }
 };
 void add_surface(GameLib& app, const Surface& surface);
-void clear_surfaces(GameLib& app);  ///< call it when another map is loaded
+void clear_surfaces(GameLib& app);  ///< call when another map is loaded
 
-// Positions from here on are on the screen, not on the map.
+// The following functions take screen positions, not map positions.
 
-/// How many dots a character at (x, y) sinks into the floor.
+/// Returns how many pixels a character at (x, y) sinks into the ground.
 int GetSink(const GameLib& app, int x, int y,
             const List<SYSDAT::SinkingTile>& floors = SYSDAT::map_sink_tbl);
 
-/// Dots from the y that `CharaShadowDraw` takes down to the lower end of the character's picture.
+/// Distance in pixels from the `y` of `CharaShadowDraw` down to the bottom of the character's
+/// sprite.
 inline constexpr int kStandsAbove = 50;
-/// Draws the reflection of a character that stands at (x, y) and is shown by a cut of image `num`.
-/// It only appears on the water cells below the character. `trans_mode` turns the reflection as it
-/// turns the character.
+/// Draws the reflection of a character at (x, y) whose sprite is a cut of image `num`. The
+/// reflection is only visible on water cells below the character. `trans_mode` rotates it like the
+/// character.
 void CharaShadowDraw(GameLib& app, int num, int x, int y, const Cut& cut, Vec2 scale = Vec2(1),
                      const List<SYSDAT::MirroringTile>& waters = SYSDAT::map_ref_tbl,
                      float opacity = 1);

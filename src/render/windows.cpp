@@ -19,13 +19,13 @@ struct Painter {
     int alpha, light;
 
     void at(int ptn, int x, int y) const { stretched(ptn, x, y, 0, 0); }
-    /// Draws a pattern stretched to a width and a height; 0 keeps the pattern's own.
+    /// Draws a pattern stretched to a width and height. 0 = the pattern's own width or height.
     void stretched(int ptn, int x, int y, int w, int h) const {
         draw(ptn, x, y, w, h, get_ptn_width(app, ptn), get_ptn_height(app, ptn), {});
     }
-    /// Draws a piece of a frame. A pattern that is too small is stretched. One that is too large is
-    /// cut: its left and upper part remain, or the right one with `right` and the lower one with
-    /// `low`.
+    /// Draws a piece of a frame. A pattern that is too small is stretched. A pattern that is too
+    /// large is cropped to its upper left part, or to its right part with `right` and its lower
+    /// part with `low`.
     void piece(int ptn, int x, int y, int w, int h, bool right = false, bool low = false) const {
         const int own_w = get_ptn_width(app, ptn), own_h = get_ptn_height(app, ptn);
         const int less_w = std::max(own_w - w, 0), less_h = std::max(own_h - h, 0);
@@ -55,14 +55,14 @@ constexpr WindowFrame kCommon{30, 100, 106, 102, 104, 99, 101, 107, 105};
 constexpr WindowFrame kThin{15, 530, 533, 531, 532, 526, 527, 529, 528};
 constexpr WindowFrame kThinLit{15, 538, 541, 539, 540, 534, 535, 537, 536};
 
-/// A bar of three patterns side by side, of which the middle one stretches.
+/// A bar of three patterns side by side. The middle one is stretched.
 struct Bar {
     int cap;  ///< width of the ends
     int left, middle, right;
 };
 constexpr Bar kBar{90, 238, 227, 236}, kBarLit{90, 239, 228, 237}, kSmallBar{10, 257, 258, 259};
 
-constexpr int kTall = 72;  ///< cells of at least this height take the tall panel
+constexpr int kTall = 72;  ///< cells of at least this height use the tall panel
 
 void draw_frame(const Painter& painter, const WindowFrame& f, int x, int y, int w, int h) {
     const int cw = std::min(f.corner, w / 2), ch = std::min(f.corner, h / 2);

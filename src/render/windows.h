@@ -5,14 +5,14 @@
 namespace seirinki {
 struct GameLib;
 
-// Frames and panels put together from patterns.
+// Frames and panels that are composed of patterns.
 
-/// Kinds of windows and their parts; add them up. Those marked * always have the size of their
-/// pattern, whatever width and height are given.
+/// Types and parts of windows, which can be combined. Types marked with * always have the size of
+/// their pattern and ignore the given width and height.
 enum WindowMode : int {
     kWindowBare = 0x1f,          ///< any of these bits: no background
     kWindowPlate = 0x20,         ///< name plate, 35 high
-    kWindowWide = 0x80,          ///< panel across the screen, 5 dots wider on both sides
+    kWindowWide = 0x80,          ///< panel across the screen, 5 pixels wider on both sides
     kWindowMessage = 0x100,      ///< strip of the message window
     kWindowSquare2 = 0x200,      ///< *
     kWindowNoFrame = 0x3800,     ///< any of these bits: no frame
@@ -20,10 +20,10 @@ enum WindowMode : int {
     kWindowButton = 0x8000,      ///< button panel *
     kWindowPanel = 0x10000,      ///< the common frame with its background
     kWindowCell = 0x20000,       ///< cell of a list, 50 or 72 high *
-    kWindowCellLit = 0x40000,    ///< the same, highlighted and pulsing *
+    kWindowCellLit = 0x40000,    ///< highlighted and pulsing cell of a list *
     kWindowSquare = 0x80000,     ///< *
     kWindowBar = 0x100000,       ///< row of a choice
-    kWindowSmallBar = 0x200000,  ///< the same, smaller
+    kWindowSmallBar = 0x200000,  ///< smaller row of a choice
     kWindowLit = 0x800000,       ///< highlighted; its brightness pulses
     kWindowNothing = 0x1000000,
 };
@@ -31,38 +31,38 @@ enum WindowMode : int {
 enum class WindowPart {
     frame,
     all,    ///< background and frame
-    dense,  ///< the same with the background drawn twice, so that less shows through
+    dense,  ///< like `all`, but the background is drawn twice to make it less transparent
     background,
-    shading,  ///< the panel's shape, drawn dark as its shadow
+    shading,  ///< the panel's shape in a dark colour, used as its shadow
 };
 
-/// How a window is drawn. Opacity and brightness are percent.
+/// How a window is drawn. Opacity and brightness are in percent.
 struct WindowLook {
     WindowPart part = WindowPart::all;
     int alpha = 100, light = 100;
 };
 void window_draw(GameLib& app, int x, int y, int wh, int ht, int mode, const WindowLook& look = {});
 
-/// How a bar is drawn. Opacity and brightness are percent.
+/// How a gauge is drawn. Opacity and brightness are in percent.
 struct GaugeLook {
     int width = 0;
     int frame_width = 75;  ///< width of the frame's pattern
     int colour = 0;        ///< a row of `gage_ptn`
     int alpha = 100, light = 100;
 };
-/// Draws a bar that shows `num` of `num_max`.
+/// Draws a gauge that shows `num` as a fraction of `num_max`.
 void stat_gauge_draw_sub(GameLib& app, std::int64_t num, std::int64_t num_max, int x, int y,
                          const GaugeLook& look);
-/// Nobody calls it yet.
+/// Not called yet.
 void stat_gauge_draw(GameLib& app, std::int64_t num, std::int64_t num_max, int x, int y, int col,
                      int wh, int rgb);
-/// Draws the progress bar of a long loading time, whose length `len` is 0 to 360. The screen behind
-/// it is black unless a dialog is open.
+/// Draws the progress bar for long loading times. `len` is its length from 0 to 360. The screen
+/// behind it is black unless a dialog is open.
 void draw_gage(GameLib& app, int len);
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
-/// Draws the strip behind messages, across the whole screen.
+/// Draws the background strip for messages across the whole screen.
 void msg_window_draw(GameLib& app, int x, int y);
 
 }  // namespace seirinki

@@ -76,7 +76,7 @@ AnimatorPlan::Way read_way(Words words, const AnimatorPlan& plan) {
     return way;
 }
 
-/// The value of a channel at a moment, interpolated between its keys.
+/// Returns the value of a channel at a given time, interpolated between its keys.
 Vec4 sample(const Motion::Channel& channel, float seconds) {
     const auto& times = channel.times;
     const bool cubic = channel.between == Motion::Between::cubic;
@@ -94,7 +94,8 @@ Vec4 sample(const Motion::Channel& channel, float seconds) {
                channel.values[last * 3 + 2] * (span * (t3 - 2 * t2 + t)) +
                value(next) * (3 * t2 - 2 * t3) + channel.values[next * 3] * (span * (t3 - t2));
     }
-    // A quaternion and its negative are the same rotation; this takes the shorter way.
+    // A quaternion and its negative represent the same rotation. Picks the sign that gives the
+    // shorter rotation.
     const bool turned =
         channel.moves == Motion::Moves::rotation && glm::dot(value(last), value(next)) < 0;
     return glm::mix(value(last), turned ? -value(next) : value(next), t);
@@ -247,7 +248,7 @@ void Animator::animate() {
         Place place = places_[i];
         if (share < 1) {
             const Place& old = old_places_[i];
-            // A part that appears or disappears does so at once instead of growing or shrinking.
+            // Parts that appear or disappear do so immediately instead of growing or shrinking.
             const bool seen = old.scale != Vec3(0) && place.scale != Vec3(0);
             place = {glm::mix(old.position, place.position, share),
                      blend(old.rotation, place.rotation, share),

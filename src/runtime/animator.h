@@ -10,7 +10,7 @@
 
 namespace rt {
 
-/// An animation: how the parts of a model move over some seconds.
+/// An animation: the positions, rotations and scales of a model's parts over time.
 struct Motion {
     enum class Moves { position, rotation, scale };
     enum class Between { step, linear, cubic };
@@ -20,8 +20,9 @@ struct Motion {
         Moves moves = Moves::position;
         Between between = Between::linear;
         std::vector<float> times;
-        std::vector<Vec4>
-            values;  ///< rotations as x, y, z, w; cubic: tangent in, value, tangent out
+        /// Rotations are stored as x, y, z, w. With cubic interpolation, each key has three values:
+        /// incoming tangent, value, outgoing tangent.
+        std::vector<Vec4> values;
     };
 
     std::string name;
@@ -29,7 +30,7 @@ struct Motion {
     std::vector<Channel> channels;
 };
 
-/// The hash of a parameter's name, so that names aren't compared in every frame.
+/// The hash of a parameter's name. Comparing hashes is faster than comparing names in every frame.
 struct ParameterId {
     std::uint32_t hash = 2166136261u;
 
@@ -41,15 +42,16 @@ struct ParameterId {
     friend constexpr bool operator==(ParameterId, ParameterId) = default;
 };
 
-/// The states of a model, the motion that it shows in each, and the ways from one state to another.
-/// Read from a text file; a line is one of
+/// The states of a model, the motion played in each state, and the transitions between states. Read
+/// from a text file with these kinds of lines:
 ///
 ///     parameter NAME trigger|bool|int|float [START]
-///     state NAME [clip CLIP] [loop] [speed S] [note WORD …]   the first one is where it starts
+///     state NAME [clip CLIP] [loop] [speed S] [note WORD …]   the first state is the initial one
 ///     go FROM TO [when CONDITION …] [at end] [fade SECONDS]    FROM can be "any"
 ///
-/// with conditions such as Attack (a trigger or a bool), !Auto, weapon=3, time>0.5, time<0.5. The
-/// first way whose conditions hold is taken, in the order of the file. Its triggers are reset then.
+/// Examples of conditions: Attack (a trigger or a bool), !Auto, weapon=3, time>0.5, time<0.5. The
+/// first transition in the file whose conditions are all true is taken. This resets the triggers
+/// among its conditions.
 struct AnimatorPlan {
     enum class Kind { trigger, boolean, integer, number };
 
@@ -64,15 +66,17 @@ struct AnimatorPlan {
         std::string motion;
         bool loop = false;
         float speed = 1;
-        std::vector<std::string> notes;  ///< for a `StateListener`
+        std::vector<std::string> notes;  ///< passed to each `StateListener`
     };
     struct Condition {
         std::size_t parameter;
-        char test;  ///< '+' on, '!' off, '=', '<', '>'
+        char test;  ///< '+' = on, '!' = off, or one of '=', '<', '>'
         float value = 0;
     };
     struct Way {
-        int from;  ///< -1: any state, but `to` itself only if a trigger is among the conditions
+        /// -1 = any state. The state `to` itself is only included if a trigger is among the
+        /// conditions.
+        int from;
         int to;
         std::vector<Condition> when;
         bool at_end = false;
@@ -83,12 +87,13 @@ struct AnimatorPlan {
     std::vector<State> states;
     std::vector<Way> ways;
 
-    /// Throws std::runtime_error that names the line.
+    /// Throws std::runtime_error with the line number if the text is invalid.
     static std::shared_ptr<const AnimatorPlan> read(std::string_view text, std::string_view file);
-    int state(std::string_view name) const;  ///< -1: none
+    int state(std::string_view name) const;  ///< -1 if there is none
 };
 
-/// Moves the parts of a model by a plan. Setting a parameter that the plan lacks does nothing.
+/// Animates the parts of a model according to a plan. Setting a parameter that the plan lacks does
+/// nothing.
 class Animator : public Component {
   public:
     using Motions = std::shared_ptr<const std::vector<Motion>>;
@@ -104,15 +109,16 @@ class Animator : public Component {
     float value(ParameterId parameter) const;
     const std::vector<AnimatorPlan::Parameter>& parameters() const { return plan_->parameters; }
 
-    /// Goes to a state at once, `at` seconds into its motion.
+    /// Switches to a state immediately, starting `at` seconds into its motion.
     void play(std::string_view state, float at = 0);
-    /// Back to the first state, all parameters at their start.
+    /// Returns to the first state and resets all parameters to their start values.
     void restart();
 
     const AnimatorPlan::State& state() const {
         return plan_->states[static_cast<std::size_t>(now_.state)];
     }
-    /// How far the state's motion is: 1 at its end, more in later rounds of a loop.
+    /// Returns the progress of the state's motion: 1 at its end, more than 1 in later rounds of a
+    /// loop.
     float progress() const;
 
   protected:
@@ -138,9 +144,11 @@ class Animator : public Component {
 
     std::shared_ptr<const AnimatorPlan> plan_;
     Motions motions_;
-    std::vector<const Motion*> motion_of_;  ///< by state; none for a state without one
-    std::vector<float> values_;             ///< by parameter
-    std::vector<Handle<Object>> nodes_;     ///< in tree order; only those that some motion moves
+    /// Motion of each state, or null for a state without one.
+    std::vector<const Motion*> motion_of_;
+    std::vector<float> values_;  ///< by parameter
+    /// In tree order; only nodes that are moved by at least one motion.
+    std::vector<Handle<Object>> nodes_;
     std::vector<Place> rest_;
     std::vector<Place> places_, old_places_;
     Playing now_;
@@ -149,7 +157,7 @@ class Animator : public Component {
     float faded_ = 0;
 };
 
-/// A component on the animator's object that is told when a state begins.
+/// A component on the animator's object that is notified when a state begins.
 class StateListener {
   public:
     virtual ~StateListener() = default;

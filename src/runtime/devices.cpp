@@ -49,7 +49,7 @@ bool over(const Touch& touch) {
     return touch.phase == TouchPhase::ended || touch.phase == TouchPhase::cancelled;
 }
 
-/// Whether a finger, a key or a button goes down or up.
+/// Whether the event is a press or release of a finger, key or button.
 bool is_press(const DeviceEvent& event) {
     using enum DeviceEvent::Kind;
     return event.kind == key || event.kind == pad_button || event.kind == mouse_button ||
@@ -117,8 +117,8 @@ void Devices::begin_frame() {
 void Devices::feed(const DeviceEvent& event) {
     switch (event.kind) {
         case DeviceEvent::Kind::key:
-            // Keys that have no name here, such as Alt and the volume keys, come as `none`.
-            // Pressing one doesn't mean that the player has laid the pad aside.
+            // Keys without a name here, such as Alt and the volume keys, are reported as `none`.
+            // Pressing one of them doesn't mean that the player has stopped using the gamepad.
             if (event.code == static_cast<int>(Key::none)) break;
             put_at(keys_, event.code, event.down);
             pad_in_hand_ = false;
@@ -130,7 +130,7 @@ void Devices::feed(const DeviceEvent& event) {
             break;
         case DeviceEvent::Kind::stick:
             stick_ = event.position;
-            if (glm::length(stick_) > 0.5f) pad_in_hand_ = true;  // a stick at rest may tremble
+            if (glm::length(stick_) > 0.5f) pad_in_hand_ = true;  // sticks may jitter at rest
             break;
         case DeviceEvent::Kind::pointer:
             pointer_ = event.position;
@@ -172,7 +172,7 @@ void Devices::touch(const DeviceEvent& event) {
         return;
     }
     touch->position = event.position;
-    // A touch that began in this frame keeps the phase `began`, even when it has moved since.
+    // A touch that began in this frame keeps the phase `began`, even if it has moved since.
     if (event.phase != TouchPhase::moved || touch->phase != TouchPhase::began) {
         touch->phase = event.phase;
     }

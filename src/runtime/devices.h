@@ -27,21 +27,21 @@ enum class PadButton {
 // clang-format on
 enum class TouchPhase { none, began, moved, ended, cancelled, stationary };
 
-/// A key or button in this frame.
+/// The state of a key or button in this frame.
 struct Press {
     bool held = false;
     bool pressed = false;   ///< went down in this frame
-    bool released = false;  ///< went up in this frame; both are set by a press shorter than a frame
+    bool released = false;  ///< went up in this frame; a press shorter than a frame sets both
 };
 
 struct Touch {
-    int slot = 0;  ///< the same for one finger as long as it touches
+    int slot = 0;  ///< identifies the finger for as long as it touches the screen
     TouchPhase phase = TouchPhase::none;
     Vec2 position{0};
     int taps = 0;
 };
 
-/// One thing that a device reported. Beside each kind stands what the fields mean for it.
+/// An event reported by a device. The comment next to each kind lists the fields that it uses.
 struct DeviceEvent {
     // clang-format off
     enum class Kind {
@@ -49,7 +49,7 @@ struct DeviceEvent {
         pointer, mouse_button, wheel,      ///< position; code = 1 right, 2 middle; down; position.y = notches up
         touch,                             ///< code = slot; phase; position
         text, composing,                   ///< text = what was typed, or what the input method shows
-        plugged,                           ///< code = Device; down = there
+        plugged,                           ///< code = Device; down = whether it is connected
     };
     // clang-format on
     enum Device { keyboard, pad, mouse, touchscreen };
@@ -62,25 +62,26 @@ struct DeviceEvent {
     std::string text{};
 };
 
-/// Keys and buttons by name: "enter", "a", "7", "left_shift", "south". `Key::none` and
-/// `PadButton::count` when there is none of this name.
+/// Finds a key or button by name: "enter", "a", "7", "left_shift", "south". Returns `Key::none` or
+/// `PadButton::count` if the name is unknown.
 Key key_named(std::string_view name);
 PadButton pad_button_named(std::string_view name);
 
-/// Turns an event into a line of text, and back. Throws std::runtime_error when the line is no
-/// event.
+/// Converts an event to a line of text and back. Throws std::runtime_error if the line is not a
+/// valid event.
 std::string text_of_event(const DeviceEvent& event);
 DeviceEvent event_of_text(const std::string& line);
 
-/// Takes the events for one frame out of `waiting`: those up to the first press or release. Later
-/// events may be meant for what that press changes, so they wait for the next frame. Otherwise,
-/// after a slow picture, a confirmation could overtake the arrow key before it, and a click could
-/// count where the mouse is now instead of where it was. If more than 8 presses and releases wait,
-/// the player has kept pressing while nothing moved: all are taken at once and count as one press.
+/// Removes the events for one frame from `waiting`: all events up to and including the first press
+/// or release. Later events wait for the next frame, because the first press may change what they
+/// apply to. Otherwise, after a slow frame, a confirmation could be handled before the arrow key
+/// that preceded it, and a click could use the current mouse position instead of the one at the
+/// time of the click. If more than 8 presses and releases are waiting, the player kept pressing
+/// while the game didn't respond: all of them are taken at once and count as one press.
 std::vector<DeviceEvent> next_press(std::deque<DeviceEvent>& waiting);
 
-/// Keyboard, mouse, touchscreen and one pad as they are in this frame. Positions are in pixels from
-/// the bottom left.
+/// The state of the keyboard, mouse, touchscreen and one gamepad in this frame. Positions are in
+/// pixels from the bottom left.
 class Devices {
   public:
     static constexpr std::size_t kMostTouches = 30;
@@ -91,30 +92,31 @@ class Devices {
         return buttons_[static_cast<std::size_t>(button)];
     }
     Vec2 stick() const { return stick_; }
-    /// Whether the pad was used last, not the keyboard.
+    /// Whether the gamepad was used more recently than the keyboard.
     bool pad_in_hand() const { return pad_in_hand_; }
-    /// Whether a key was pressed since the start. Then there is a keyboard, even if the device has
-    /// a touchscreen.
+    /// Whether a key was pressed since the program started. This shows that there is a keyboard,
+    /// even if the device has a touchscreen.
     bool keyboard_used() const { return keyboard_used_; }
     Vec2 pointer() const { return pointer_; }
     const Press& left_button() const { return mouse_buttons_[0]; }
     const Press& right_button() const { return mouse_buttons_[1]; }
     const Press& middle_button() const { return mouse_buttons_[2]; }
     float wheel() const { return wheel_; }
-    /// At most `kMostTouches`, in the order in which they began; an ended one stays for one frame.
+    /// Returns up to `kMostTouches` touches in the order in which they began. An ended touch
+    /// remains for one frame.
     const std::vector<Touch>& touches() const { return touches_; }
-    /// The text typed in this frame, and the text that the input method is still composing; UTF-8.
+    /// Return the text typed in this frame, and the text that the input method is still composing.
+    /// Both are UTF-8.
     const std::string& typed() const { return typed_; }
     const std::string& composing() const { return composing_; }
 
-    /// Starts a frame: forgets what was `pressed` and `released`, and removes touches that have
-    /// ended.
+    /// Starts a frame: resets `pressed` and `released`, and removes touches that have ended.
     void begin_frame();
     void feed(const DeviceEvent& event);
-    /// Takes all presses of this frame but those of arrows, so that no other code sees them or
-    /// their release. Returns whether there were any.
+    /// Consumes all presses of this frame except arrow keys, so that no other code sees them or
+    /// their releases. Returns whether there were any.
     bool take_presses();
-    /// Releases all keys, buttons and touches, as when the window loses the focus.
+    /// Releases all keys, buttons and touches, for example when the window loses the focus.
     void release_all();
 
   private:

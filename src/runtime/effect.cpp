@@ -36,7 +36,7 @@ int cells(Words words, std::size_t index) {
     return static_cast<int>(count);
 }
 
-/// Applies the lines that particles and trails have in common: how they look.
+/// Handles the lines that particles and trails have in common. They define the material.
 void dress(std::shared_ptr<Material>& material, Words words, Resources& resources) {
     if (words[0] == "picture") material->set_texture(resources.texture(word_at(words, 1)));
     if (words[0] == "additive") material->blend = Blend::additive;
@@ -102,7 +102,7 @@ std::map<std::string, std::function<void(Object&, Words)>, std::less<>>& own_lin
     return lines;
 }
 
-/// The part and the component that the next lines describe.
+/// The object and the component to which the next lines apply.
 struct Reading {
     Resources& resources;
     Object* part;

@@ -18,21 +18,21 @@ namespace {
 
 constexpr std::uint32_t kLargestSide = 16384;
 
-/// Throws when a picture is too large. A file of a few bytes can claim a size that fills the
-/// memory. The game's largest pictures, the tiles of a town and the largest screens, stay below
-/// this limit.
+/// Throws std::runtime_error if an image is too large. A file of a few bytes can claim a size that
+/// would fill the memory. The game's largest images, the tiles of a town and the largest screens,
+/// are below this limit.
 void check_size(std::uint32_t width, std::uint32_t height) {
     constexpr std::uint32_t kMostDots = 1 << 25;
     const bool sides = std::min(width, height) > 0 && std::max(width, height) <= kLargestSide;
     if (!sides || width * height > kMostDots) throw std::runtime_error("PNG picture too large");
 }
 
-/// A `png_image` that is freed at the end of its scope.
+/// A `png_image` that is freed by the destructor.
 struct Png {
     png_image image{};
     Png() { image.version = PNG_IMAGE_VERSION; }
     ~Png() { png_image_free(&image); }
-    /// Reads the header of a picture.
+    /// Reads the header of an image.
     explicit Png(std::span<const std::byte> bytes) : Png() {
         if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) {
             throw std::runtime_error(std::string("no readable PNG picture: ") + image.message);
@@ -45,7 +45,7 @@ struct Png {
 
 }  // namespace
 
-/// The size is in the first 24 bytes, so `bytes` may be just the start of a file.
+/// The size is in the first 24 bytes, so `bytes` can be just the start of a file.
 std::pair<int, int> size_of_png(std::span<const std::byte> bytes) {
     constexpr std::string_view kStart{"\x89PNG\r\n\x1a\n\0\0\0\rIHDR", 16};
     constexpr std::size_t kHead = kStart.size() + 8;
@@ -114,7 +114,8 @@ struct PngRows::Inside {
 PngRows::PngRows(std::unique_ptr<Inside> inside) : inside_(std::move(inside)) {}
 PngRows::~PngRows() = default;
 
-// On an error, libpng jumps back to the `setjmp`. No object may be created or destroyed in between.
+// If an error occurs, libpng jumps back to the `setjmp`. No object may be created or destroyed in
+// between.
 std::unique_ptr<PngRows> PngRows::open(std::span<const std::byte> bytes, bool blue_first) {
     std::unique_ptr<PngRows> rows(new PngRows(std::make_unique<Inside>(Inside{bytes})));
     Inside& in = *rows->inside_;

@@ -15,7 +15,7 @@ struct Rgba8 {
     friend constexpr bool operator==(const Rgba8&, const Rgba8&) = default;
 };
 
-/// A picture in memory, top row first, colours not multiplied by their opacity.
+/// An image in memory, top row first. Its colours are not multiplied by their opacity.
 struct Image {
     int width = 0;
     int height = 0;
@@ -29,26 +29,27 @@ struct Image {
     const Rgba8& at(int x, int y) const { return pixels[static_cast<std::size_t>(y) * width + x]; }
 };
 
-/// Width and height of a PNG picture, without reading it all. Throws as `decode_png` does.
+/// Returns the width and height of a PNG image without decoding it. Throws the same errors as
+/// `decode_png`.
 std::pair<int, int> size_of_png(std::span<const std::byte> bytes);
-/// A PNG picture may hold a copy of half its width and height in a chunk of this name, itself a
-/// PNG.
+/// Name of the chunk in which a PNG file can contain a copy of itself at half the width and height.
+/// The copy is also in PNG format.
 inline constexpr const char* kHalfChunk = "haLF";
-/// The copy of half the size in a PNG picture; empty when there is none.
+/// Returns the half-size copy in a PNG file, or an empty span if there is none.
 std::span<const std::byte> half_of_png(std::span<const std::byte> bytes);
-/// How many bytes of the file, from its start, are needed for the copy of half the size. `head` is
-/// the first 64 bytes of the file. 0 when there is no copy.
+/// Returns how many bytes from the start of the file have to be read to get the half-size copy, or
+/// 0 if there is none. `head` is the first 64 bytes of the file.
 std::size_t end_of_half(std::span<const std::byte> head);
-/// Reads a PNG picture of any colour type. Throws std::runtime_error when the bytes are no PNG
-/// picture or a damaged one.
+/// Decodes a PNG image of any colour type. Throws std::runtime_error if the bytes are not a PNG
+/// image or are corrupted.
 Image decode_png(std::span<const std::byte> bytes);
 std::vector<std::byte> encode_png(const Image& image);
 
-/// Reads a PNG picture row by row, from the top. Only for pictures as the tool `bake` makes them;
-/// `decode_png` reads any. Throws as `decode_png` does.
+/// Decodes a PNG image row by row, from the top. Supports only images in the format written by the
+/// tool `bake`; use `decode_png` for others. Throws the same errors as `decode_png`.
 class PngRows {
   public:
-    /// None when the picture is of another kind, which only `decode_png` reads.
+    /// Returns null if the image has a format that only `decode_png` supports.
     static std::unique_ptr<PngRows> open(std::span<const std::byte> bytes, bool blue_first);
     ~PngRows();
     int width() const;
@@ -61,7 +62,7 @@ class PngRows {
     std::unique_ptr<Inside> inside_;
 };
 
-/// Read and write PNG files. Both throw std::runtime_error that names the file.
+/// Read and write PNG files. Both throw std::runtime_error with the name of the file.
 Image read_png(const std::filesystem::path& file);
 void write_png(const std::filesystem::path& file, const Image& image);
 

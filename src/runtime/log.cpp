@@ -11,8 +11,8 @@
 namespace rt {
 
 void log(std::string_view message) {
-    // Messages quote file contents. Control characters from a damaged file must not reach the
-    // terminal, which would take them as commands.
+    // Messages can quote the content of files. Control characters from a corrupted file must not
+    // reach the terminal, which would interpret them as commands.
     std::u32string text = characters_of(message);
     const auto steers = [](char32_t c) {
         return (c < 0x20 && c != U'\n' && c != U'\t') || (c >= 0x7f && c < 0xa0);

@@ -4,10 +4,10 @@
 
 namespace rt {
 
-/// Writes one line to the standard error stream, for developers.
+/// Writes one line to standard error, for developers.
 void log(std::string_view message);
 
-/// Logs a message only the first time, for messages that would repeat every frame.
+/// Logs a message only the first time. Use it for messages that would otherwise repeat every frame.
 void log_once(std::string_view message);
 
 }  // namespace rt

@@ -19,17 +19,17 @@
 namespace rt {
 namespace {
 
-/// The stage that draws on this thread, for `blit`.
+/// The stage that is drawing on this thread. Used by `blit`.
 thread_local Stage* current_stage = nullptr;
 
-/// Processor time of this thread in ms. It hardly depends on what else the computer does.
+/// Returns the processor time of this thread in ms. Other programs hardly affect it.
 double work_so_far() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
 }
 
-/// Records device events with the frame in which they happened, and plays them back.
+/// Records device events with the number of the frame in which they occurred, and plays them back.
 class Tape {
   public:
     Tape(const std::filesystem::path& record, const std::filesystem::path& replay) {
@@ -46,7 +46,7 @@ class Tape {
     void record(long frame, const DeviceEvent& event) {
         if (out_.is_open()) out_ << frame << ' ' << text_of_event(event) << '\n' << std::flush;
     }
-    /// Moves the events of this frame over to `news`.
+    /// Moves the recorded events for this frame to `news`.
     void replay(long frame, std::vector<DeviceEvent>& news) {
         for (; !events_.empty() && events_.front().first <= frame; events_.pop_front()) {
             news.push_back(std::move(events_.front().second));
@@ -74,7 +74,7 @@ struct Machine::Inside {
     Stage stage;
     Tape tape;
     std::vector<DeviceEvent> sent;
-    std::deque<DeviceEvent> waiting;  ///< device events that later frames will get
+    std::deque<DeviceEvent> waiting;  ///< device events for later frames
     bool headless;
     bool painted = false;  ///< whether the last frame has been drawn
     bool fine_pictures = true;
@@ -89,16 +89,16 @@ struct Machine::Inside {
         gl::want_fine_pictures(fine_pictures);
         current_stage = &stage;
     }
-    /// How long the last picture took: always 1/60 s in headless runs; else the real time, but at
-    /// most 0.1 s, so that the game doesn't jump after a hitch.
+    /// Returns the duration of the last drawn frame. In headless runs it is always 1/60 s.
+    /// Otherwise it is the real time, limited to 0.1 s so that the game doesn't jump after a hitch.
     float picture_seconds() {
         if (headless) return 1.0f / 60;
         const auto now = std::chrono::steady_clock::now();
         const std::chrono::duration<float> passed = now - std::exchange(last_frame, now);
         return std::min(passed.count(), 0.1f);
     }
-    /// The real time in milliseconds since 1970. Headless runs all begin at the same moment, so
-    /// that they can be repeated.
+    /// Returns the real time in milliseconds since 1970. Headless runs always start at the same
+    /// time, so that they are reproducible.
     std::int64_t utc(const Clock& clock) const {
         using namespace std::chrono;
         constexpr std::int64_t kFirstMoment = 1'767'193'200'000;  // 2026-01-01 00:00 in Japan
@@ -113,8 +113,8 @@ Machine::Machine(MachineSettings settings)
       inside_(new Inside(settings)) {
     gl::draw_as_chip(settings.as_chip);
     inside_->make_current();
-    // With a graphics chip, there is memory for all pictures, and they are read at once. Otherwise
-    // each is read when it is first drawn.
+    // With a graphics chip there is enough memory for all images, so they are loaded immediately.
+    // Otherwise each image is loaded when it is first drawn.
     if (inside_->headless || !gl::has_chip()) resources.pictures = Resources::Pictures::when_drawn;
     scene.machine = this;
     scene.picture = {width(), height()};
@@ -139,7 +139,8 @@ void Machine::set_resolution(int width, int height, bool fullscreen) {
 
 void Machine::set_frame_rate(int frames_a_second) {
     inside_->output->set_frame_rate(frames_a_second);
-    // Forgets the delay so far: at the old frame rate, pictures may have taken longer on purpose.
+    // Resets the measured delay, because frames may have taken longer on purpose at the old frame
+    // rate.
     inside_->pace = {};
     inside_->slow_pictures = {};
 }
@@ -211,7 +212,7 @@ void Machine::play_frame(float seconds, bool seen) {
     const bool paints = seen && (!inside_->headless || host.measured) && inside_->output->is_seen();
     inside_->make_current();
     hear_news();
-    constexpr long kFirstPicture = 5;  // nothing may delay the first picture
+    constexpr long kFirstPicture = 5;  // don't delay the first frames
     if (paints && scene.clock.frame > kFirstPicture) inside_->stage.rehearse(loading);
     scene.clock.advance(seconds);
     scene.clock.utc = inside_->utc(scene.clock);
@@ -256,7 +257,7 @@ void Machine::paint() const {
 
 Image Machine::capture() const {
     Image seen = picture()->read();
-    // A window is opaque everywhere, even in the bars beside a narrower picture.
+    // A window is fully opaque, even in the bars next to a narrower image.
     for (Rgba8& pixel : seen.pixels) pixel.a = 255;
     return seen;
 }

@@ -13,14 +13,14 @@ namespace rt {
 class Texture;
 
 enum class Blend {
-    none,      ///< covers what was there
-    alpha,     ///< by its opacity
-    additive,  ///< adds its light
-    multiply,  ///< darkens by its colour
+    none,      ///< replaces what is behind it
+    alpha,     ///< mixes with what is behind it by opacity
+    additive,  ///< adds its colour to what is behind it
+    multiply,  ///< multiplies what is behind it by its colour
 };
 enum class Cull { none, back, front };
 
-/// Values for a shader, by name. Names that the shader does not know are ignored.
+/// Values for the parameters of a shader, by name. Names that the shader doesn't have are ignored.
 class Parameters {
   public:
     using Value = std::variant<float, Vec4, std::shared_ptr<Texture>>;
@@ -36,7 +36,7 @@ class Parameters {
     Colour colour(std::string_view name, const Colour& otherwise = {}) const;
     void clear() { values_.clear(); }
 
-    /// The value that is set under this name; or none.
+    /// Returns the value set under this name, or null.
     const Value* find(std::string_view name) const;
 
   private:
@@ -49,19 +49,19 @@ class Parameters {
     std::vector<Named> values_;
 };
 
-/// How a surface is drawn: a shader and its parameters. Copying gives an independent material.
+/// How a surface is drawn: a shader and its parameters. A copy is independent of the original.
 ///
-/// Every shader takes "_MainTex" (white when there is none) and "_Color".
+/// Every shader has the parameters "_MainTex" (white if not set) and "_Color".
 class Material {
   public:
-    /// Starts with the shader's own blending, culling and depth settings.
+    /// Creates a material with the shader's default blending, culling and depth settings.
     explicit Material(std::string_view shader);
 
-    /// Whether there is a shader of this name.
+    /// Whether there is a shader with this name.
     static bool known(std::string_view shader);
 
     const std::string& shader() const { return shader_; }
-    /// Takes another shader with its settings; the parameters stay.
+    /// Changes the shader and applies its default settings. The parameters are kept.
     void set_shader(std::string_view shader);
 
     std::string name;

@@ -7,7 +7,8 @@
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
 
-// Space is left-handed: x to the right, y up, z away from the viewer. Angles are degrees.
+// The coordinate system is left-handed: x to the right, y up, z away from the viewer. Angles are in
+// degrees.
 
 namespace rt {
 
@@ -27,7 +28,7 @@ struct Colour {
     }
 };
 
-/// 0xAARRGGBB as a colour.
+/// Converts 0xAARRGGBB to a colour.
 constexpr Colour colour_of_argb(std::uint32_t argb) {
     const auto part = [&](int shift) { return static_cast<float>(argb >> shift & 255u) / 255.0f; };
     return {part(16), part(8), part(0), part(24)};
@@ -47,10 +48,10 @@ struct Rect {
     }
 };
 
-/// The rotation by `degrees.z` about z, then `degrees.x` about x, then `degrees.y` about y. The
-/// axes are fixed and don't turn along.
+/// Returns the rotation by `degrees.z` about z, then `degrees.x` about x, then `degrees.y` about y.
+/// The axes are fixed; they don't rotate with the object.
 Quat quat_of_euler(Vec3 degrees);
-/// The angles from which `quat_of_euler` makes this rotation.
+/// Returns the angles for which `quat_of_euler` gives this rotation.
 Vec3 euler_of_quat(const Quat& turn);
 /// Normalised linear interpolation between two rotations, along the shorter arc.
 Quat blend(const Quat& from, const Quat& to, float t);

@@ -5,13 +5,12 @@
 
 namespace rt {
 
-/// Returns freed memory to the system, which the program would otherwise keep for later. This takes
-/// a millisecond, so it only pays off after much has been read at once.
+/// Returns freed memory to the system instead of keeping it for later allocations. This takes about
+/// a millisecond, so it is only worthwhile after loading a lot of data.
 void give_memory_back();
 
-/// Returns those memory pages of a large record to the system that hold nothing but zeros. They are
-/// allocated again as soon as something is written there. No other thread may write to the record
-/// meanwhile.
+/// Returns the memory pages of a large record that contain only zeros to the system. The system
+/// allocates them again on the next write. No other thread may write to the record during the call.
 void give_empty_memory_back(std::span<std::byte> record);
 
 }  // namespace rt

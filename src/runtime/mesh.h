@@ -14,8 +14,9 @@ struct Vertex {
     Colour colour;
 };
 
-/// Triangles for drawing. Fill the lists anew as often as you like (cleared lists keep their
-/// memory), then call `changed`; the graphics memory gets the mesh once, just before it is drawn.
+/// Triangles for drawing. After changing the lists, call `changed`; the mesh is uploaded to
+/// graphics memory once, just before it is drawn. The lists can be refilled as often as needed,
+/// because cleared lists keep their memory.
 class Mesh {
   public:
     Mesh();
@@ -23,24 +24,24 @@ class Mesh {
     Mesh(const Mesh&) = delete;
     Mesh& operator=(const Mesh&) = delete;
 
-    /// A stretch of indices that is drawn with one material. Parts are drawn in their order.
+    /// A range of indices that is drawn with one material. Parts are drawn in order.
     struct Part {
         std::uint32_t first = 0;
         std::uint32_t count = 0;
     };
 
     std::vector<Vertex> vertices;
-    std::vector<std::uint32_t> indices;  ///< three for a triangle
+    std::vector<std::uint32_t> indices;  ///< three per triangle
     std::vector<Part> parts;
 
     void clear();
-    /// Appends two triangles 0-1-2 and 2-3-0 over the four vertices from `first` on.
+    /// Appends two triangles, 0-1-2 and 2-3-0, for the four vertices starting at `first`.
     void add_quad_indices(std::uint32_t first);
     void changed() { changed_ = indices_changed_ = true; }
-    /// Call this instead of `changed` when the indices have stayed the same.
+    /// Call this instead of `changed` if the indices are unchanged.
     void vertices_changed() { changed_ = true; }
 
-    /// For painters: brings the mesh in graphics memory up to date and selects it for drawing.
+    /// Uploads changes to graphics memory and binds the mesh for drawing. Called by painters.
     void bind();
 
   private:

@@ -19,7 +19,7 @@
 namespace rt {
 namespace {
 
-constexpr int kDeepest = 100;  ///< levels of nodes inside each other
+constexpr int kDeepest = 100;  ///< maximum nesting depth of nodes
 
 [[noreturn]] void damaged(const std::string& what) {
     throw std::runtime_error("damaged model: " + what);
@@ -32,7 +32,8 @@ const T& at(const std::vector<T>& list, int index, const char* what) {
     return list[static_cast<std::size_t>(index)];
 }
 
-// glTF's space is right-handed; mirroring x makes it ours.
+// glTF uses a right-handed coordinate system. Mirroring x converts it to the left-handed one used
+// here.
 Vec3 ours(const Vec3& v) { return {-v.x, v.y, v.z}; }
 Quat ours(const Quat& q) { return {q.w, q.x, -q.y, -q.z}; }
 Mat4 ours(const Mat4& m) {
@@ -93,7 +94,7 @@ class Reader {
     std::vector<Object*> tree_;
 };
 
-/// The values of an accessor, whatever their type; missing parts are 0.
+/// Returns the values of an accessor of any type. Missing components are 0.
 std::vector<Vec4> Reader::numbers(int index) const {
     const tinygltf::Accessor& accessor = at(file_.accessors, index, "accessor");
     const tinygltf::BufferView& view = at(file_.bufferViews, accessor.bufferView, "buffer view");
@@ -132,7 +133,7 @@ std::vector<Vec4> Reader::numbers(int index) const {
                 damaged("accessor type");
         }
     };
-    // A matrix takes four of the values, one for each column.
+    // A matrix is stored as four values, one for each column.
     const int columns = accessor.type == TINYGLTF_TYPE_MAT4 ? 4 : 1;
     std::vector<Vec4> values(accessor.count * static_cast<std::size_t>(columns), Vec4(0));
     for (std::size_t i = 0; i < accessor.count; ++i) {
@@ -162,8 +163,8 @@ std::vector<std::uint32_t> Reader::indices(const tinygltf::Primitive& piece,
     return indices;
 }
 
-/// Reads a material. See-through ones don't write distances: their pieces are painted in order,
-/// while all others hide each other by distance.
+/// Reads a material. Transparent materials don't write depth: their pieces are drawn in order,
+/// while opaque pieces hide each other by depth.
 std::shared_ptr<Material> Reader::read(const tinygltf::Material& from) const {
     auto material = std::make_shared<Material>("model");
     material->name = from.name;
@@ -334,8 +335,8 @@ void Reader::add_skin(int index, SkinRenderer& renderer,
     renderer.skin = skin;
 }
 
-/// Reads a PNG picture that is embedded in the model, for the glTF library; a damaged one is left
-/// out.
+/// Callback for the glTF library that reads a PNG image embedded in the model. Corrupted images are
+/// skipped.
 bool take_picture(tinygltf::Image* image, const int index, std::string*, std::string*, int, int,
                   const unsigned char* bytes, int size, void* pictures) {
     auto& list = *static_cast<std::vector<std::shared_ptr<Texture>>*>(pictures);
@@ -358,7 +359,7 @@ tinygltf::Model parse(std::span<const std::byte> bytes,
                       std::vector<std::shared_ptr<Texture>>& pictures) {
     tinygltf::TinyGLTF loader;
     loader.SetImageLoader(take_picture, &pictures);
-    // The library isn't allowed to open files; pictures beside the model are looked up afterwards.
+    // The library isn't allowed to open files. Images outside the model file are loaded afterwards.
     loader.SetFsCallbacks(
         {[](const std::string&, void*) { return false; },
          [](const std::string& path, void*) { return path; },
@@ -390,7 +391,8 @@ Model::Model(std::span<const std::byte> bytes, const std::string& name, Resource
     pictures.resize(file.images.size());
     for (std::size_t i = 0; i < pictures.size(); ++i) {
         if (pictures[i] || file.images[i].uri.empty()) continue;
-        // Pictures beside the model are found from its folder, but only among the game's own files.
+        // Paths of images outside the model file are relative to its folder, but only the game's
+        // own files can be used.
         const auto place = std::filesystem::path(name).parent_path() / file.images[i].uri;
         pictures[i] = resources.texture(place.lexically_normal().string());
         if (pictures[i]) pictures[i]->set_filter(Filter::smooth);

@@ -11,15 +11,15 @@ namespace rt {
 
 class Resources;
 
-/// A glTF 2.0 binary as a template: `scene.clone(model.root())` puts one into a scene.
+/// A glTF 2.0 binary file as a template: `scene.clone(model.root())` adds an instance to a scene.
 ///
-/// Its nodes are objects below one root, with their names; meshes are drawn by a `MeshRenderer` or,
-/// with bones, a `SkinRenderer`. An `Animator` on the root plays the file's animations by the plan
-/// that the scene's extras name ("animator": its resource name), or without one just the first
-/// animation in a loop.
+/// The file's nodes become objects below one root and keep their names. Meshes are drawn by a
+/// `MeshRenderer` or, if they have bones, by a `SkinRenderer`. An `Animator` on the root plays the
+/// file's animations according to the plan named in the scene's extras ("animator": resource name).
+/// Without a plan, it plays the first animation in a loop.
 class Model {
   public:
-    /// Throws std::runtime_error when the bytes are no valid model.
+    /// Throws std::runtime_error if the bytes are not a valid model.
     Model(std::span<const std::byte> bytes, const std::string& name, Resources& resources);
 
     const Object& root() const { return *root_; }

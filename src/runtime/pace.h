@@ -5,22 +5,22 @@
 
 namespace rt {
 
-/// Keeps the game's speed where few pictures are shown. The game counts its time in frames, 60 a
-/// second. If the machine draws or the display shows fewer pictures, some frames run without being
-/// drawn, so that nothing in the game slows down.
+/// Keeps the game at normal speed when the frame rate is low. The game logic runs at 60 frames per
+/// second. If the machine or the display can't show that many, some frames run without being drawn.
 class Pace {
   public:
-    /// How many frames to run without drawing before the next picture. `seconds` is how long the
-    /// last picture took.
+    /// Returns how many frames to run without drawing before the next drawn frame. `seconds` is the
+    /// duration of the last drawn frame.
     int unseen_frames(float seconds) {
-        constexpr int kMost = 5;  // more would leave a slow machine even fewer pictures
+        constexpr int kMost = 5;  // with more, a slow machine would draw even fewer frames
         std::rotate(lately_.begin(), lately_.begin() + 1, lately_.end());
         lately_.back() = seconds;
-        // The median of the last three: after a single hitch the game waits instead of jumping.
+        // Uses the median of the last three durations, so that the game pauses after a single hitch
+        // instead of jumping ahead.
         std::array<float, 3> sorted = lately_;
         std::ranges::sort(sorted);
-        // The delay fades with time, so pictures that are only slightly late never add up to a
-        // frame.
+        // The delay decays over time, so frames that are only slightly late never add up to a
+        // skipped frame.
         behind_ = std::max(behind_ * 0.95f + sorted[1] * 60 - 1, -1.0f);
         const int unseen = std::clamp(static_cast<int>(behind_), 0, kMost);
         behind_ = std::min(behind_ - static_cast<float>(unseen), 1.0f);
@@ -29,14 +29,14 @@ class Pace {
 
   private:
     std::array<float, 3> lately_{};
-    float behind_ = 0;  ///< in frames; below 0 when pictures came early
+    float behind_ = 0;  ///< delay in frames; below 0 if frames were early
 };
 
-/// Finds out whether a machine is too weak for what it has to draw.
+/// Detects whether a machine is too slow to draw the game.
 class SlowPictures {
   public:
-    /// Counts a picture that took `seconds`. Returns true after ten seconds with fewer than 25
-    /// pictures a second.
+    /// Counts a drawn frame that took `seconds`. Returns true after ten seconds with fewer than 25
+    /// drawn frames per second.
     bool count(float seconds) {
         ++pictures_;
         passed_ += seconds;

@@ -7,7 +7,7 @@
 namespace rt {
 namespace {
 
-/// Interpolates between evenly spaced values; `share` runs from 0 for the first to 1 for the last.
+/// Interpolates between evenly spaced values. `share` is 0 for the first value and 1 for the last.
 template <class T, class Mix>
 T along(const std::vector<T>& values, float share, Mix mix_two) {
     const float place = std::clamp(share, 0.0f, 1.0f) * static_cast<float>(values.size() - 1);
@@ -42,7 +42,7 @@ Particles::Particles(const Particles& other)
       material(other.material),
       playing_(other.playing_) {}
 
-/// Seeds the random numbers with the object's id, so that the same scene always throws the same
+/// Seeds the random numbers with the object's id, so that the same scene always emits the same
 /// particles.
 void Particles::created() { chance_.seed(static_cast<std::uint32_t>(object().id())); }
 
@@ -92,7 +92,7 @@ void Particles::animate() {
 }
 
 void Particles::advance(float seconds) {
-    // Flat effects orbit in the plane of x and y, all others parallel to the ground.
+    // Flat effects orbit in the xy plane, all others parallel to the ground.
     const Quat whirl = glm::angleAxis(glm::radians(style->orbit * seconds),
                                       style->flat ? Vec3(0, 0, 1) : Vec3(0, 1, 0));
     for (Thrown& one : thrown_) {

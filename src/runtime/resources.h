@@ -19,39 +19,39 @@ class Texture;
 struct AnimatorPlan;
 using PictureFile = std::function<std::vector<std::byte>(std::size_t most)>;
 
-/// The game's files, by name. A name is a path below the assets folder with "/", with or without
-/// its ending: "sheets/title" finds sheets/title.png when a picture is asked for.
+/// The game's files, by name. A name is a path inside the assets folder, with "/" as separator. The
+/// extension is optional: "sheets/title" finds sheets/title.png when a texture is requested.
 ///
-/// A missing or damaged file gives none, and one line in the log that names it. Each file is loaded
-/// once, shared by all who use it, and released with the last of them.
+/// If a file is missing or corrupted, the functions return null and log its name once. Each file is
+/// loaded once and shared. It is released when it is no longer used.
 class Resources {
   public:
-    /// When picture files are read: in the background as soon as they are asked for, or when they
-    /// are first drawn.
+    /// When image files are read: in the background as soon as they are requested, or when they are
+    /// first drawn.
     enum class Pictures { when_loaded, when_drawn };
     explicit Resources(std::filesystem::path folder) : folder_(std::move(folder)) {}
     Pictures pictures = Pictures::when_loaded;
 
-    /// The path of a file; empty when there is no such file.
+    /// Returns the path of a file, or an empty path if it doesn't exist.
     std::filesystem::path find(std::string_view name, std::string_view ending = "") const;
-    /// The content of a file; empty when there is no such file.
+    /// Return the content of a file, or nothing if it doesn't exist.
     std::vector<std::byte> bytes(std::string_view name, std::string_view ending = "") const;
     std::string text(std::string_view name, std::string_view ending = "") const;
 
     std::shared_ptr<Texture> texture(std::string_view name);  ///< .png
-    /// Makes a texture from a PNG picture that comes from elsewhere. Throws std::runtime_error when
-    /// it is damaged.
+    /// Creates a texture from a PNG file that the caller provides. Throws std::runtime_error if the
+    /// file is corrupted.
     std::shared_ptr<Texture> picture(const PictureFile& file) const;
     std::shared_ptr<Model> model(std::string_view name);       ///< .glb
     std::shared_ptr<const Clip> sound(std::string_view name);  ///< .ogg
     std::shared_ptr<Effect> effect(std::string_view name);     ///< .effect
-    /// .material, a text file with the lines `shader NAME`, `texture NAME` and `_Parameter X [Y Z
-    /// W]`.
+    /// Loads a .material file: a text file with the lines `shader NAME`, `texture NAME` and
+    /// `_Parameter X [Y Z W]`.
     std::shared_ptr<Material> material(std::string_view name);
     std::shared_ptr<const AnimatorPlan> animator_plan(std::string_view name);  ///< .animator
 
-    /// Has every file read anew when it is asked for again. Objects that were handed out before
-    /// stay as they are.
+    /// Clears the cache, so that files are read again the next time they are requested. Objects
+    /// that were returned earlier stay unchanged.
     void forget() { loaded_.clear(); }
 
   private:
@@ -61,7 +61,8 @@ class Resources {
         const std::function<std::shared_ptr<T>(const std::filesystem::path&)>& read);
 
     std::filesystem::path folder_;
-    std::map<std::string, std::weak_ptr<const void>, std::less<>> loaded_;  ///< by name and ending
+    /// By name and extension.
+    std::map<std::string, std::weak_ptr<const void>, std::less<>> loaded_;
 };
 
 }  // namespace rt

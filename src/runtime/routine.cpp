@@ -56,8 +56,8 @@ void Routines::go_on(const std::shared_ptr<RunningRoutine>& running) {
     running->due = clock_.now + static_cast<double>(running->wait.seconds);
 }
 
-/// Resumes all routines that are due. Those started meanwhile are left out: `start` has already run
-/// them up to their first wait.
+/// Resumes all routines that are due. Routines started during this call are skipped, because
+/// `start` has already run them up to their first wait.
 template <class Due>
 void Routines::run(Due due) {
     const std::size_t count = running_.size();

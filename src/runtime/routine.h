@@ -10,25 +10,25 @@ namespace rt {
 
 struct Clock;
 
-/// What a routine waits for.
+/// The condition that a routine waits for.
 struct Wait {
     enum class For { next_frame, seconds, after_present } reason = For::next_frame;
     float seconds = 0;
 };
 
-/// co_await next_frame(): go on in the next displayed frame.
+/// co_await next_frame(): continues in the next frame.
 inline Wait next_frame() { return {}; }
-/// co_await seconds(t): go on in the first frame after `t` scaled seconds.
+/// co_await seconds(t): continues in the first frame after `t` scaled seconds.
 inline Wait seconds(float t) { return {Wait::For::seconds, t}; }
-/// co_await after_present(): go on when this frame has been drawn and shown, before it ends.
+/// co_await after_present(): continues in the same frame, after it has been drawn and shown.
 inline Wait after_present() { return {Wait::For::after_present, 0}; }
 
-/// A function that goes on over several frames: any function that returns `Routine` and uses
-/// co_await. Hand it to `Routines::start`, or co_await it from another routine, which then goes on
-/// in the same frame in which this one ends.
+/// A coroutine that runs over several frames: any function that returns `Routine` and uses
+/// co_await. Pass it to `Routines::start`, or co_await it from another routine, which then
+/// continues in the frame in which this one ends.
 ///
-/// Take parameters by value, and write no lambda with captures: references and captures would be
-/// gone after the first wait.
+/// Take parameters by value, and don't use lambdas with captures: references and captures would be
+/// invalid after the first wait.
 class [[nodiscard]] Routine {
   public:
     struct promise_type;
@@ -48,15 +48,17 @@ class [[nodiscard]] Routine {
     Frame frame_;
 };
 
-/// A started routine: what it waits for, and the innermost function that goes on next.
+/// A started routine: the condition it waits for, and the innermost coroutine, which is resumed
+/// next.
 struct RunningRoutine {
     explicit RunningRoutine(Routine&& routine);
 
     Routine routine;
     Routine::Frame innermost;
     Wait wait;
-    double due = 0;  ///< for `seconds`: when it goes on
-    long since = 0;  ///< the frame in which it began to wait; `run_frame` skips it in that frame
+    double due = 0;  ///< for `seconds`: the time at which it continues
+    /// The frame in which the wait began; `run_frame` doesn't resume the routine in that frame.
+    long since = 0;
     bool done = false;
 };
 
@@ -109,13 +111,14 @@ struct Routine::promise_type {
 inline RunningRoutine::RunningRoutine(Routine&& started)
     : routine(std::move(started)), innermost(routine.frame_) {}
 
-/// Refers to a started routine. The routine goes on even if the handle is destroyed.
+/// Refers to a started routine. Destroying the handle doesn't stop the routine.
 class RoutineHandle {
   public:
     RoutineHandle() = default;
 
     bool running() const;
-    /// Ends it where it waits. Stopping an ended routine does nothing.
+    /// Ends the routine at the point where it is waiting. Has no effect if the routine has already
+    /// ended.
     void stop();
 
   private:
@@ -132,11 +135,11 @@ class Routines {
     Routines(const Routines&) = delete;
     Routines& operator=(const Routines&) = delete;
 
-    /// Runs the routine up to its first wait, at once.
+    /// Starts the routine and runs it up to its first wait.
     RoutineHandle start(Routine routine);
-    /// Resumes every routine that waited for this frame or whose time has come.
+    /// Resumes all routines that were waiting for this frame or whose waiting time is over.
     void run_frame();
-    /// Resumes the routines that waited until the picture was shown.
+    /// Resumes all routines that were waiting until the frame was shown.
     void run_after_present();
 
   private:

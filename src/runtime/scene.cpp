@@ -39,7 +39,7 @@ void Object::set_active(bool active) {
     refresh();
 }
 
-/// Passes a change of activity on to the components and to everything below.
+/// Updates the components and everything below after the object's active state has changed.
 void Object::refresh() {
     live_ = active_ && (parent_ ? parent_->live_ : scene_.kind_ == Scene::Kind::live);
     for (std::size_t i = 0; i < components_.size(); ++i) {
@@ -98,8 +98,8 @@ Object* Object::find(std::string_view wanted) {
     return nullptr;
 }
 
-/// Marks the place in the world as unknown, here and for everything below. Where it is unknown
-/// already, it is unknown below, too.
+/// Marks the cached world position as outdated, here and for everything below. If it is already
+/// outdated here, it is also outdated for everything below.
 void Object::moved() {
     if (!world_known_) return;
     world_known_ = false;
@@ -187,7 +187,7 @@ Object& Scene::clone(const Object& source, Object* parent) {
     return twin;
 }
 
-/// Copies an object with everything below it. Nothing in the copy runs before `clone` has completed
+/// Copies an object and everything below it. Nothing in the copy runs until `clone` has completed
 /// it.
 Object& Scene::copy(const Object& source, Object* parent, Clones& clones) {
     const ObjectId id{++last_id_};
@@ -208,8 +208,8 @@ Object& Scene::copy(const Object& source, Object* parent, Clones& clones) {
         clones.components_[dynamic_cast<const void*>(component.get())] = copied.get();
         twin.components_.push_back(std::move(copied));
     }
-    // By index, up to the old count: if the copy goes below its own source, this list grows
-    // meanwhile.
+    // Loops by index up to the old count, because the list grows during the loop if the copy is
+    // placed below its own source.
     const std::size_t count = source.children_.size();
     for (std::size_t i = 0; i < count; ++i) copy(*source.children_[i], &twin, clones);
     return twin;
@@ -240,7 +240,7 @@ void Scene::join(Component& component) {
 
 void Scene::each(Step step, Component::StepBit bit) {
     for (const auto& [order, components] : updated_) {
-        // Components that are made meanwhile have their turn in the next step.
+        // Components created during this step are not included until the next one.
         const std::size_t count = components.size();
         for (std::size_t i = 0; i < count; ++i) {
             Component& component = *components[i];
@@ -251,8 +251,8 @@ void Scene::each(Step step, Component::StepBit bit) {
 }
 
 void Scene::start_new() {
-    // Components that wait for their start are mostly hidden for long, so they are only checked
-    // after one was shown.
+    // Most components that haven't started yet stay hidden for a long time, so they are only
+    // checked after a component was shown.
     if (!std::exchange(woken_, false)) return;
     std::vector<Component*> waiting;
     waiting.swap(fresh_);
@@ -282,7 +282,7 @@ void Scene::late_update() {
     each(&Component::late_update, Component::kLateUpdate);
 }
 
-/// Removes an object from the scene and tells all of its components. The memory is freed by the
+/// Removes an object from the scene and notifies all its components. The memory is freed by the
 /// next sweep.
 void Scene::remove(Object& object) {
     if (!*object.alive_) return;
@@ -309,7 +309,8 @@ void Scene::remove(Component& component) {
 }
 
 void Scene::sweep() {
-    // By index: what a `destroyed` function destroys is removed in the same sweep.
+    // Loops by index, because objects destroyed by a `destroyed` function are added to the list and
+    // removed in the same sweep.
     for (std::size_t i = 0; i < doomed_.size(); ++i) {
         if (Object* object = find(doomed_[i])) remove(*object);
     }

@@ -24,11 +24,11 @@ class Machine;
 class Object;
 class Scene;
 
-/// Names an object for as long as its scene lives; numbers are never used twice. Records of plain
-/// data can keep one without this header: `namespace rt { enum class ObjectId : std::uint64_t; }`.
+/// Identifies an object within its scene. Numbers are never reused. Plain data types can store an
+/// id without including this header: `namespace rt { enum class ObjectId : std::uint64_t; }`.
 enum class ObjectId : std::uint64_t { none = 0 };
 
-/// A pointer to an object or a component that becomes empty when its target is destroyed.
+/// A pointer to an object or component that becomes null when its target is destroyed.
 template <class T>
 class Handle {
   public:
@@ -55,8 +55,8 @@ class Handle {
 /// Maps the objects and components of a template to their copies in a clone.
 class Clones {
   public:
-    /// Changes a link to a part of the template into a link to the same part of the clone. Links to
-    /// anything else stay as they are.
+    /// If `link` refers to a part of the template, changes it to the same part of the clone. Other
+    /// links stay unchanged.
     template <class T>
     void follow(Handle<T>& link) const {
         if (!link) return;
@@ -76,8 +76,9 @@ class Clones {
     std::unordered_map<const void*, Component*> components_;
 };
 
-/// Something an object can do. Derive from it and override what you need. A clone's component is
-/// made by the copy constructor; a component that cannot be copied is missing in the clone.
+/// A behaviour of an object. Derive from this class and override the functions you need. Cloning an
+/// object copies its components with their copy constructors; components that can't be copied are
+/// left out of the clone.
 class Component {
   public:
     Component() = default;
@@ -88,42 +89,46 @@ class Component {
     Object& object() const { return *object_; }
     Scene& scene() const;
 
-    /// A component that is off gets no `start`, `update`, `animate` and `late_update` and draws
-    /// nothing.
+    /// A component that is off doesn't draw, and its `start`, `update`, `animate` and `late_update`
+    /// are not called.
     bool on() const { return on_; }
     void set_on(bool on);
-    /// Whether it is on and its object is active together with all objects above it.
+    /// Whether the component is on, and its object and all objects above it are active.
     bool running() const;
 
-    /// Starts a routine that ends with this component. It goes on while the object is hidden.
+    /// Starts a routine that is stopped when this component is destroyed. It keeps running while
+    /// the object is hidden.
     RoutineHandle start_routine(Routine routine);
-    /// Takes the component off its object at the end of the frame.
+    /// Removes the component from its object at the end of the frame.
     void destroy();
 
     std::shared_ptr<const bool> alive() const { return alive_; }
 
   protected:
-    /// Called inside `add`, or inside `clone` once the whole clone is complete. The caller can only
-    /// set the component's fields after this.
+    /// Called by `add`, or by `clone` once the whole clone is complete. The caller can only set the
+    /// component's fields after this call.
     virtual void created() {}
-    /// Called when `running()` has become true, and when it has become false.
+    /// Called when `running()` changes: `shown` when it becomes true, `hidden` when it becomes
+    /// false.
     virtual void shown() {}
     virtual void hidden() {}
     /// Called once, before the first `update`.
     virtual void start() {}
-    // These versions note that the component has nothing to do in this step, and it is skipped from
-    // then on. Don't call them from an override, which would never be called again.
+    // The base implementations mark the component as having nothing to do in this step, so that the
+    // step is skipped from then on. Don't call them from an override, or the override will never be
+    // called again.
     virtual void update() { idle_ |= kUpdate; }
-    /// Called after all updates, for what moves by itself: tweens, animators, particles.
+    /// Called after all updates, for automatic movement: tweens, animators, particles.
     virtual void animate() { idle_ |= kAnimate; }
-    /// Called after all animation.
+    /// Called after all `animate` calls.
     virtual void late_update() { idle_ |= kLateUpdate; }
     /// Called at the end of the frame in which the component was destroyed.
     virtual void destroyed() {}
-    /// Points links to parts of the template at the same parts of the clone, with `clones.follow`.
+    /// Changes links to parts of the template into links to the same parts of the clone, using
+    /// `clones.follow`.
     virtual void relink(const Clones&) {}
-    /// Components with lower numbers are updated first; equal ones in the order in which they were
-    /// made.
+    /// Components with lower numbers are updated first. Components with equal numbers are updated
+    /// in order of creation.
     virtual int update_order() const { return 0; }
 
   private:
@@ -140,10 +145,12 @@ class Component {
     bool started_ = false;
     bool doomed_ = false;
     enum StepBit : std::uint8_t { kUpdate = 1, kAnimate = 2, kLateUpdate = 4 };
-    std::uint8_t idle_ = 0;  ///< the steps of a frame in which it has nothing to do
+    /// The steps of a frame that are skipped because it has nothing to do in them.
+    std::uint8_t idle_ = 0;
 };
 
-/// A thing in the scene: a name, a place, children, and components that make it do something.
+/// An object in the scene, with a name, a position, children, and components that define its
+/// behaviour.
 class Object {
   public:
     Object(const Object&) = delete;
@@ -154,39 +161,41 @@ class Object {
     Scene& scene() const { return scene_; }
     std::string name;
 
-    /// `active` is the object's own switch; `active_in_scene` tells whether it and all objects
-    /// above it are active.
+    /// `active` is the object's own setting. `active_in_scene` returns whether this object and all
+    /// objects above it are active.
     bool active() const { return active_; }
     bool active_in_scene() const { return live_; }
     void set_active(bool active);
 
-    /// The layer decides which cameras draw it: those whose mask has bit `layer`.
+    /// The layer determines which cameras draw the object: those whose mask has bit `layer` set.
     int layer() const { return layer_; }
     void set_layer(int layer) { layer_ = layer; }
-    void set_layer_of_all(int layer);  ///< with everything below it
+    void set_layer_of_all(int layer);  ///< also applies to everything below it
 
     Object* parent() const { return parent_; }
     const std::vector<Object*>& children() const { return children_; }
-    /// Moves it, as the last child, below another object or, with none, to the top of the scene.
+    /// Makes this object the last child of another object, or moves it to the top level of the
+    /// scene if the parent is null.
     void set_parent(Object* parent, bool keep_world_place = false);
     void set_sibling_index(int index);
 
-    /// This object and everything below it, depth first, hidden ones included.
+    /// Returns this object and everything below it, depth first, including hidden objects.
     std::vector<Object*> tree();
-    /// The first object below this one with exactly this name, hidden ones included; or none.
+    /// Returns the first object below this one with exactly this name, including hidden objects, or
+    /// null.
     Object* find(std::string_view name);
 
-    // Place relative to the parent.
+    // Position, rotation and scale relative to the parent.
     const Vec3& position() const { return position_; }
     const Quat& rotation() const { return rotation_; }
     const Vec3& scale() const { return scale_; }
     void set_position(const Vec3& position) { position_ = position, moved(); }
     void set_rotation(const Quat& rotation) { rotation_ = rotation, moved(); }
     void set_scale(const Vec3& scale) { scale_ = scale, moved(); }
-    /// Turns it further, about its own axes.
+    /// Rotates the object further about its own axes.
     void turn(Vec3 degrees) { set_rotation(rotation_ * quat_of_euler(degrees)); }
 
-    // Place in the world.
+    // Position, rotation and scale in the world.
     const Mat4& to_world() const;
     Vec3 world_position() const;
     Quat world_rotation() const;
@@ -211,7 +220,7 @@ class Object {
     }
 
     const std::vector<std::unique_ptr<Component>>& components() const { return components_; }
-    /// The first component of this kind on this object; or none.
+    /// Returns the first component of this type on this object, or null.
     template <class T>
     T* get() const {
         for (const auto& component : components_) {
@@ -219,14 +228,14 @@ class Object {
         }
         return nullptr;
     }
-    /// All components of this kind on this object and below it, depth first.
+    /// Returns all components of this type on this object and below it, depth first.
     template <class T>
     std::vector<T*> all(bool hidden_too = true) {
         std::vector<T*> found;
         collect(found, hidden_too);
         return found;
     }
-    /// The first component of this kind on this object or below it, depth first; or none.
+    /// Returns the first component of this type on this object or below it, depth first, or null.
     template <class T>
     T* first(bool hidden_too = true) {
         if (!hidden_too && !active_) return nullptr;
@@ -236,7 +245,7 @@ class Object {
         }
         return nullptr;
     }
-    /// The nearest component of this kind on this object or above it; or none.
+    /// Returns the nearest component of this type on this object or above it, or null.
     template <class T>
     T* above() const {
         for (const Object* object = this; object; object = object->parent_) {
@@ -245,12 +254,15 @@ class Object {
         return nullptr;
     }
 
-    /// Copies it with everything below it, as the last child of the same parent.
+    /// Copies the object and everything below it. Without a parameter, the copy becomes the last
+    /// child of the same parent.
     Object& clone() { return clone(parent_); }
     Object& clone(Object* parent);
-    /// Removes it with everything below it at the end of the frame; until then it stays as it is.
+    /// Removes the object and everything below it at the end of the frame. Until then it stays
+    /// unchanged.
     void destroy();
-    /// Removes it at once. Its own components, and those of objects below it, must not call this.
+    /// Removes the object immediately. Must not be called by its own components or by those of
+    /// objects below it.
     void destroy_now();
     bool doomed() const { return doomed_; }
 
@@ -290,10 +302,11 @@ class Object {
     std::shared_ptr<bool> alive_ = std::make_shared<bool>(true);
 };
 
-/// All objects, and what happens to them in a frame. Main thread only.
+/// Contains all objects and runs the steps of a frame on them. Use it only on the main thread.
 class Scene {
   public:
-    /// On a shelf nothing runs: it keeps templates until `clone` brings them into a live scene.
+    /// Objects on a shelf don't run. A shelf stores templates until `clone` copies them into a live
+    /// scene.
     enum class Kind { live, shelf };
 
     explicit Scene(Kind kind = Kind::live) : kind_(kind) {}
@@ -303,20 +316,20 @@ class Scene {
 
     Clock clock;
     Routines routines{clock};
-    Machine* machine = nullptr;  ///< the machine that runs this scene, if any
-    Vec2 picture{1136, 640};     ///< size in pixels of what the cameras draw
-    Colour ambient;              ///< the light that reaches all models, beside that of `Light`s
+    Machine* machine = nullptr;  ///< the machine that runs this scene, or null
+    Vec2 picture{1136, 640};     ///< size of the cameras' image in pixels
+    Colour ambient;  ///< light that reaches all models, in addition to the `Light` components
 
     Object& create(std::string_view name, Object* parent = nullptr);
-    /// Copies an object of any scene, shelves included, into this one.
+    /// Copies an object into this scene. The source can be in any scene, including a shelf.
     Object& clone(const Object& source, Object* parent = nullptr);
-    /// The object with this id; or none when it is gone.
+    /// Returns the object with this id, or null if it no longer exists.
     Object* find(ObjectId id) const;
-    /// The first active object with exactly this name, depth first; or none.
+    /// Returns the first active object with exactly this name, depth first, or null.
     Object* find(std::string_view name) const;
     const std::vector<Object*>& roots() const { return roots_; }
-    /// Every component of one kind whose object is active and which is on, in the order in which
-    /// they were made.
+    /// Returns all components of one type that are on and whose objects are active, in order of
+    /// creation.
     template <class T>
     std::vector<T*> running() const {
         std::vector<T*> found;
@@ -326,15 +339,16 @@ class Scene {
         return found;
     }
 
-    /// Destroys everything at once.
+    /// Destroys everything immediately.
     void clear();
 
-    // The steps of a frame, in this order. A machine calls them; tests without one call `step`.
-    void update();       ///< `start` and `update`
-    void animate();      ///< `animate`
-    void late_update();  ///< `late_update`
-    void sweep();        ///< removes what was destroyed
-    /// A whole frame without a machine: routines, updates, animation, late updates, sweep.
+    // The steps of a frame, in this order. They are called by the machine; tests without a machine
+    // call `step`.
+    void update();       ///< calls `start` and `update`
+    void animate();      ///< calls `animate`
+    void late_update();  ///< calls `late_update`
+    void sweep();        ///< removes destroyed objects and components
+    /// Runs a whole frame without a machine: routines, updates, animation, late updates, sweep.
     void step(float seconds = 1.0f / 60);
 
   private:
@@ -342,8 +356,8 @@ class Scene {
     friend class Object;
     using Step = void (Component::*)();
 
-    /// The components of one kind, each with its address as `T`. They are only looked for again
-    /// after components were added or removed.
+    /// The components of one type, each with its address as `T`. The list is cached until
+    /// components are added or removed.
     using Kin = std::vector<std::pair<Component*, void*>>;
     template <class T>
     const Kin& of_kind() const {
@@ -373,12 +387,12 @@ class Scene {
     std::vector<Object*> roots_;
     std::map<int, std::vector<Component*>> updated_;  ///< by update order
     std::vector<Component*> fresh_;                   ///< not started yet
-    bool woken_ = false;  ///< whether one of `fresh_` may be running now
+    bool woken_ = false;  ///< whether a component in `fresh_` may have started running
     mutable std::unordered_map<std::type_index, Kin> kinds_;
     std::vector<ObjectId> doomed_;
     std::vector<Handle<Component>> doomed_components_;
-    // Removed objects and components. They are freed at the end of the frame, because a function of
-    // theirs may still be running further up the call stack.
+    // Removed objects and components. They are freed at the end of the frame, because one of their
+    // functions may still be on the call stack.
     std::vector<std::unique_ptr<Object>> graves_;
     std::vector<std::unique_ptr<Component>> component_graves_;
 };

@@ -6,7 +6,7 @@ void SkinRenderer::relink(const Clones& clones) {
     for (Handle<Object>& bone : bones) clones.follow(bone);
 }
 
-/// Gives every instance a mesh of its own, because `draw` moves the vertices.
+/// Gives each instance its own mesh, because `draw` moves the vertices.
 void SkinRenderer::created() {
     if (!mesh) return;
     auto own_mesh = std::make_shared<Mesh>();

@@ -16,9 +16,10 @@ class SkinRenderer : public MeshRenderer {
         Vec4 weights{0};
     };
     struct Skin {
-        std::vector<Vertex> rest;   ///< the vertices as they were modelled
-        std::vector<Pull> pulls;    ///< by vertex; their bones are indices into `bones`
-        std::vector<Mat4> to_bone;  ///< from the model to each bone, in the pose of `rest`
+        std::vector<Vertex> rest;  ///< the vertices in the pose in which they were modelled
+        std::vector<Pull> pulls;   ///< bone weights of each vertex; bones are indices into `bones`
+        /// Transforms from the model to each bone, in the pose of `rest`.
+        std::vector<Mat4> to_bone;
     };
 
     std::shared_ptr<const Skin> skin;

@@ -7,7 +7,7 @@
 
 namespace rt {
 
-/// A sound that belongs to an object, such as an effect. It ends with the object.
+/// A sound that belongs to an object, such as an effect. It stops when the object is destroyed.
 class SoundSource : public Component {
   public:
     explicit SoundSource(std::shared_ptr<const Clip> clip) : clip(std::move(clip)) {}
@@ -15,9 +15,9 @@ class SoundSource : public Component {
         : Component(other), clip(other.clip), starts(other.starts) {}
 
     std::shared_ptr<const Clip> clip;
-    float starts = -1;  ///< seconds after it was first shown; below 0 it waits for `play`
+    float starts = -1;  ///< delay in seconds after it is first shown; below 0 = wait for `play`
 
-    /// Plays the sound from its start, after a delay in scaled seconds.
+    /// Plays the sound from its start after a delay of `after` scaled seconds.
     void play(float after = 0);
 
   protected:
@@ -28,8 +28,8 @@ class SoundSource : public Component {
     void update() override;
 
   private:
-    std::unique_ptr<Player> player_;  ///< none where no machine mixes sound
-    double due_ = -1;                 ///< when the sound begins; below 0: no sound waits
+    std::unique_ptr<Player> player_;  ///< null if no machine mixes sound
+    double due_ = -1;  ///< time at which the sound starts; below 0 = no sound is pending
 };
 
 }  // namespace rt

@@ -13,69 +13,70 @@ namespace rt {
 enum class Filter {
     nearest,
     linear,
-    smooth,  ///< linear, with smaller copies (mipmaps) for pictures shown below their size
+    smooth,  ///< linear, with mipmaps for images drawn below their size
 };
 
-/// A white picture of which only the opacity is kept, top row first: a quarter of the memory.
+/// A white image of which only the opacity is stored, top row first. It takes a quarter of the
+/// memory.
 struct Mask {
     int width = 0;
     int height = 0;
     std::vector<std::uint8_t> opacity;
 };
 
-/// A rectangle of a picture of opacity only, placed from its top left.
+/// A rectangle of an opacity-only image, positioned from the top left.
 struct OpacityPart {
     int x = 0, y = 0, width = 0, height = 0;
     std::vector<std::uint8_t> opacity{};
 };
-/// Returns the parts that were added to a picture since the last call, or all of its parts if
-/// `again`.
+/// Returns the parts that were added to an image since the last call, or all parts if `again`.
 using OpacityParts = std::function<std::vector<OpacityPart>(bool again)>;
 
-/// A rectangle of one picture and its place in another, in pixels from the top left.
+/// A rectangle of one image and its position in another, in pixels from the top left.
 struct PicturePiece {
     int x = 0, y = 0, width = 0, height = 0;
     int to_x = 0, to_y = 0;
 };
 
-/// Returns the bytes of a PNG picture, or at least the first `most` of them. It may be called
-/// several times.
+/// Returns the bytes of a PNG file, or at least the first `most` of them. May be called several
+/// times.
 using PictureFile = std::function<std::vector<std::byte>(std::size_t most)>;
 
-/// A picture for drawing. Its coordinates run from (0, 0) at the bottom left to (1, 1) at the top
-/// right. It can be made and changed without any window; the graphics memory gets it when it is
-/// first drawn.
+/// An image for drawing. Its coordinates run from (0, 0) at the bottom left to (1, 1) at the top
+/// right. It can be created and changed without a window, and is uploaded to graphics memory when
+/// it is first drawn.
 class Texture {
   public:
     explicit Texture(Image image, Filter filter = Filter::linear);
     explicit Texture(Mask mask, Filter filter = Filter::linear);
-    /// A texture of opacity only that is filled from its top while it is in use, such as a font's.
-    /// Graphics memory only has the rows that are needed so far.
+    /// Creates an opacity-only texture that is filled from the top while it is in use, for example
+    /// for a font. Graphics memory only contains the rows needed so far.
     Texture(int width, int height, OpacityParts parts);
-    /// A PNG picture that is only read when it is first drawn or its pixels are asked for. Throws
-    /// std::runtime_error when the file is no PNG picture; one that turns out to be damaged shows
-    /// nothing. When software draws into a small window, the file's copy of half the size is used.
+    /// Creates a texture from a PNG file. The file is only decoded when the texture is first drawn
+    /// or its pixels are read. Throws std::runtime_error if the file is not a PNG image. If it
+    /// turns out to be corrupted later, the texture is transparent. Software rendering in a small
+    /// window uses the half-size copy in the file.
     explicit Texture(PictureFile file, Filter filter = Filter::linear);
-    /// A texture that is put together from pieces of a PNG picture of the kind that the tool `bake`
-    /// makes. All numbers of the pieces are even, so that they also fit the copy of half the size.
+    /// Creates a texture from pieces of a PNG image in the format written by the tool `bake`. All
+    /// numbers in the pieces must be even, so that they also work with the half-size copy.
     Texture(PictureFile file, int width, int height, std::vector<PicturePiece> pieces);
-    /// A texture that a camera can draw into. It keeps its picture between frames.
+    /// Creates a texture that a camera can draw into. It keeps its content between frames.
     static std::shared_ptr<Texture> target(int width, int height, Filter filter = Filter::linear);
     ~Texture();
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
-    /// Starts reading a picture's file in the background. If the picture is drawn earlier, drawing
-    /// waits for the rest.
+    /// Starts reading an image file in the background. If the texture is drawn before that is
+    /// finished, drawing waits.
     void read_ahead();
-    /// Turns reading in the background off for good, for processes that fork: a child only has the
-    /// thread that forked.
+    /// Permanently turns off reading in the background. Needed in processes that fork, because a
+    /// child process only has the thread that called fork.
     static void read_in_turn();
-    /// Frees the graphics memory of a picture from a file until it is drawn again. Returns false
-    /// when it has none.
+    /// Frees the graphics memory of a texture from a file until it is drawn again. Returns false if
+    /// it has no graphics memory.
     bool let_go();
 
-    /// Whether graphics memory only has its copy of half the size.
+    /// Whether graphics memory contains only the half-size copy.
     bool is_halved() const;
 
     int width() const { return width_; }
@@ -83,10 +84,10 @@ class Texture {
     Filter filter() const { return filter_; }
     void set_filter(Filter filter);
 
-    /// The picture as it is now. Textures of opacity only can't be read.
+    /// Returns the current image. Opacity-only textures can't be read.
     Image read() const;
 
-    struct Memory;  ///< the part in graphics memory
+    struct Memory;  ///< the texture's data in graphics memory
     Memory& memory() const { return *memory_; }
 
   private:

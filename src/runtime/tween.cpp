@@ -20,7 +20,7 @@ void Tweens::move(const Vec3& to, float seconds, Ease ease, std::function<void()
 
 void Tweens::animate() {
     if (paused_) return;
-    // `step` and `end` may start or stop changes, so this goes through a list of its own.
+    // Loops over a separate list, because `step` and `end` may start or stop changes.
     std::vector<Change> now = std::exchange(running_, {});
     const unsigned stops = stops_;
     for (Change& change : now) {

@@ -7,24 +7,24 @@
 
 namespace rt {
 
-/// An easing curve. Gets the share of its time that a change has taken, and returns how far it has
-/// come; both run from 0 to 1. None: evenly.
+/// An easing curve. Receives the elapsed fraction of the duration and returns the progress of the
+/// change, both from 0 to 1. An empty function means linear progress.
 using Ease = std::function<float(float)>;
 
-/// Changes an object gradually, over some time. This happens after all updates of a frame.
+/// Changes properties of an object gradually. The changes are applied after all updates of a frame.
 class Tweens : public Component {
   public:
     Tweens() = default;
-    Tweens(const Tweens& other) : Component(other) {}  // running changes stay with the original
+    Tweens(const Tweens& other) : Component(other) {}  // running changes are not copied
 
-    /// Calls `step` in each frame with how far the change has come, last with the curve's end; then
-    /// calls `end`.
+    /// Calls `step` in each frame with the progress of the change, and finally with the end value
+    /// of the curve. Then calls `end`.
     void run(float seconds, std::function<void(float)> step, Ease ease = {},
              std::function<void()> end = {});
     void move(const Vec3& to, float seconds, Ease ease = {}, std::function<void()> end = {});
 
     void set_paused(bool paused) { paused_ = paused; }
-    /// Ends all changes and leaves the object as it is; no `end` is called.
+    /// Stops all changes and leaves the object as it is. Their `end` functions are not called.
     void stop() { running_.clear(), ++stops_; }
     bool moving() const { return !running_.empty(); }
 
@@ -42,10 +42,11 @@ class Tweens : public Component {
 
     std::vector<Change> running_;
     bool paused_ = false;
-    unsigned stops_ = 0;  ///< calls of `stop`, so that `animate` notices one in its middle
+    /// Number of calls of `stop`, so that `animate` notices a call while it runs.
+    unsigned stops_ = 0;
 };
 
-/// The object's `Tweens` component, which is added when there is none.
+/// Returns the object's `Tweens` component, adding one if there is none.
 Tweens& tweens(Object& object);
 
 }  // namespace rt

@@ -22,7 +22,8 @@ enum { kBannerCentred = 1, kBannerBare = 2 };
 
 using Row = Array<std::int16_t, 9>;
 
-/// Returns how bright a banner is, from 1 to 3: it fades in and out in steps of three frames.
+/// Returns the brightness of a banner, from 1 to 3. Banners fade in and out in steps of three
+/// frames.
 int step_of(const Row& row) {
     const int passed = row[kTime] - row[kFramesLeft];
     if (row[kFramesLeft] <= 3 || passed <= 2) return 1;
@@ -92,7 +93,7 @@ void reserve_banner(GameLib& app, const Banner& banner) {
 }
 
 void set_banner_text(GameLib& app, std::string_view line) {
-    // The command that has reserved the banner may stand in front.
+    // The line may begin with the command that reserved the banner.
     if (line.starts_with("%T(")) line.remove_prefix(std::min(line.find(')') + 1, line.size()));
     const auto slot = std::ranges::find_if(app.top_msg, &std::string::empty);
     if (slot != app.top_msg.end()) *slot = line;

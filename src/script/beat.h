@@ -5,22 +5,23 @@
 namespace seirinki {
 struct GameLib;
 
-/// The beat is a counter that scripts start with `@beat`, for steps, bells or wind. These are the
-/// elements of `place::map_visit` that hold its state.
+/// The beat is a repeating counter that scripts start with `@beat`, for example to time footsteps,
+/// bells or wind. These are the indices of `place::map_visit` at which its state is stored.
 namespace beat_value {
 enum : int {
-    now = 3,  ///< the count; conditions of people and places ask for it
+    now = 3,  ///< the current count, which conditions of people and places can check
     frames,
-    length,  ///< frames for which each count lasts; 0: no beat runs
+    length,  ///< duration of each count in frames, 0 = no beat is running
     beats,   ///< number of counts, + 256 × the sound of count 1
 };
 }
 
-/// If this isn't 0, every count has a sound, and the last count has this one.
+/// The sound of the last count. If it is 0, only count 1 has a sound; otherwise every count has
+/// one.
 inline constexpr Place last_beat_sound = place::save_byte(6461);
 
-/// Runs the beat for one frame while the player is free, and plays its sounds. It counts 0, 1, 0, 1
-/// …, or further if the script has asked for more.
+/// Advances the beat by one frame while the player is free, and plays its sounds. It counts 0, 1,
+/// 0, 1 …, or further if the script has set more counts.
 void beat_step(GameLib& app);
 
 }  // namespace seirinki

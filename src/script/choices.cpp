@@ -37,7 +37,8 @@ constexpr int kConfirmFrames = 15;
 constexpr int kFirstSection = 98'990;
 enum Mark { kOpen, kClosed, kWasClosed };
 
-/// Some choices leave the picture bright. Their answers are short and stand beside the speaker.
+/// Bright choices don't darken the picture. Their answers are short and are shown beside the
+/// speaker.
 constexpr int kBrightWidth = 400, kBrightPitch = 52, kBrightMargin = 32;
 
 int pitch(const GameLib& app) {
@@ -49,7 +50,7 @@ struct RowSides {
     int left, width;
 };
 
-/// Returns the width of a bright choice, which is as narrow as its answers allow.
+/// Returns the width of a bright choice, which depends on its longest answer.
 int bright_width(const GameLib& app) {
     int widest = 0;
     for (int line = app.rnd_line_sta; line <= std::min(app.rnd_line_end, 9); ++line) {
@@ -71,7 +72,8 @@ int first_bright_row(const GameLib& app, int left) {
     return app.sys->screen_ofy + kAboveWindow - name - bright_height(app);
 }
 
-/// Returns the left edge at which a bright choice covers the fewest people, beside the portraits.
+/// Returns the left edge for a bright choice. Chooses the position beside the portraits at which
+/// the answers cover the fewest people.
 int choose_bright_left(const GameLib& app) {
     constexpr int kLeft = 1, kRight = 2;
     const int width = bright_width(app), middle = (kPictureWidth - width) / 2;
@@ -107,7 +109,7 @@ bool cancelled(const GameLib& app) {
     return app.joyTrg & kSoft1 || IsButtonDownSoftKey(app, soft_key::cancel_choice);
 }
 
-/// Returns the row that was tapped, or whose number key was pressed; -1 if there is none.
+/// Returns the row that was tapped or whose number key was pressed, or -1 if there is none.
 int touched_row(const GameLib& app) {
     if (app.joyCnt & kDirections) return -1;
     for (int row = 0; row < answer_count(app); ++row) {
@@ -118,7 +120,7 @@ int touched_row(const GameLib& app) {
 }
 
 void move_cursor(GameLib& app) {
-    const bool beside = app.scr_tbox_msg_flg;  // a treasure box has its answers side by side
+    const bool beside = app.scr_tbox_msg_flg;  // the answers of a treasure box are side by side
     const std::int64_t on = beside ? kDown | kRight : kDown, back = beside ? kUp | kLeft : kUp;
     const int step = app.joyCnt & on ? 1 : app.joyCnt & back ? -1 : 0;
     if (step == 0 || (app.kaiwa_sel_flg && app.kaiwa_time >= kTimeUp)) return;
@@ -145,12 +147,12 @@ void take_answer(GameLib& app, int row) {
     bup_set(app, 0, kAllPlaces);
     app.not_flip_cnt = 3;
     if (app.scr_msg_idx != -1) return;
-    // No section for this answer: the message is over.
+    // There is no section for this answer, so the message ends.
     app.scr_msg_wait = kForKey;
     next_msg_set(app);
 }
 
-/// Returns the answer that the cancel key gives, or -1.
+/// Returns the answer that the cancel key selects, or -1 if it selects none.
 int cancel_answer(const GameLib& app) {
     constexpr std::array kShops{23, 24, 25, int{event_kind::inn}, 32, 33, 37, 44, 45, 47};
     const int kind = get(app, place::event_kind);
@@ -171,9 +173,9 @@ void confirm(GameLib& app, int row, bool by_key) {
     app.scr_msg_sel_wait = counter ? 1 : kConfirmFrames;
 }
 
-/// Whether the player has had time to see that there is a choice. Somebody who turns pages quickly
-/// hasn't, as long as they keep pressing. In a timed choice time runs on all the same, so only the
-/// first moment is waited for.
+/// Whether the choice has been visible for long enough that the player has noticed it. Each press
+/// of the confirm key restarts this wait, because the player may still be turning pages. In a timed
+/// choice the time runs meanwhile, so there only the first frames are blocked.
 bool readable(GameLib& app) {
     if (app.kaiwa_time < kTimeUp) app.kaiwa_time += app.kaiwa_sel_flg ? app.kaiwa_time_add : 1;
     if (app.kaiwa_sel_flg > 1) {
@@ -185,15 +187,15 @@ bool readable(GameLib& app) {
     return false;
 }
 
-/// Keeps the chosen row lit for a moment before its answer counts. True meanwhile.
+/// Keeps the chosen row highlighted for some frames before its answer takes effect. Returns true
+/// during that time.
 bool confirming(GameLib& app) {
     if (!app.scr_msg_sel_wait) return false;
     if (--app.scr_msg_sel_wait == 0) take_answer(app, app.sel_idx);
     return true;
 }
 
-/// Draws what belongs to a rank of an arena: the level that it asks for, and how far the party has
-/// come in it.
+/// Draws the details of an arena rank: the required level and the party's progress.
 void draw_rank(GameLib& app, int rank, int y) {
     constexpr int kFont = 18, kCrown = 256, kWon = 5;
     const int arena = app.scr_msg_arena_msg_flg;
@@ -249,7 +251,8 @@ Point answer_place(const GameLib& app, int answer) {
 }
 
 std::string_view keeper_question(const GameLib& app) {
-    // Columns: an inn, then shops by their kind; those for マキナ have one for each currency.
+    // Columns: the inn, then the kinds of shops. Shops for マキナ have one column for each
+    // currency.
     constexpr int kTowns = 12, kInn = 0, kSeedsForGold = 5;
     constexpr std::array kColumns{1, 2, 3, 3, 4};
     if (!app.scr_msg_shop_msg_flg && !app.yad_plate_flg) return {};
@@ -275,7 +278,7 @@ void draw_answer_rows(GameLib& app) {
             : fill_screen(app, kVeil);
     }
     const RowSides sides = row_sides(app);
-    if (app.kaiwa_sel_flg) {  // what is left of the time
+    if (app.kaiwa_sel_flg) {  // the remaining time
         const int left = std::clamp(kTimeUp - app.kaiwa_time, 0, kTimeUp);
         constexpr int kFont = 18;
         const int line = answer_place(app, 0).y - 40, font = setFont(app, kFont);
@@ -306,13 +309,14 @@ void choose_answer(GameLib& app, int answer) {
 
 void choice_step(GameLib& app) {
     if (answer_count(app) == 0 || confirming(app)) return;
-    app.joy_wait = app.sys->msg_touch_clear = 0;  // answers count as soon as they are seen
-    // On a quest board the cursor begins on the first answer that is open: without a reward on the
-    // next one, and if there is only one notice on the last.
+    app.joy_wait = app.sys->msg_touch_clear = 0;  // accept input as soon as answers are visible
+    // On a quest board the cursor starts on the first available answer. The first answer is
+    // unavailable without a reward, and the second one if there is only one notice.
     if (app.mes_quest_data_draw && app.sel_idx == 0 && !answer_open(app, 0))
         app.sel_idx = answer_open(app, 1) ? 1 : 2;
     const int row = touched_row(app);
-    // A click on a short answer always counts: it stands aside, where nobody clicks to read on.
+    // A click on an answer of a bright choice always counts, because these answers are not where
+    // players click to turn pages.
     if (row != -1 && app.choice_is_bright) return confirm(app, row, false);
     if (!readable(app)) return move_cursor(app);
     const bool late = app.kaiwa_sel_flg && app.kaiwa_time >= kTimeUp;

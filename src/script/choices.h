@@ -7,38 +7,39 @@
 namespace seirinki {
 struct GameLib;
 
-// A message may end in a choice. Its answers stand in rows over the field; each leads to a section
-// of the same message. `uin_cnt_copy` is twice the number of answers that the last frame has drawn,
-// since each stands between two marks.
+// A message can end with a choice. The answers are shown in rows over the field, and each leads to
+// a section of the same message. In the text, each answer is enclosed by two marks. `uin_cnt_copy`
+// is the number of marks drawn in the last frame, which is twice the number of answers.
 
-/// The window that shows what was in a treasure box gets the item's number as its phase, plus this
-/// if the party has no room for the item.
+/// The window that shows the content of a treasure box gets the item's number as its phase, plus
+/// this value if the party has no room for the item.
 inline constexpr int kNoRoomForFind = 0x1000;
 
-/// `kaiwa_time` counts the frames since the answers appeared. In a timed choice, time is up when it
-/// reaches this.
+/// `kaiwa_time` counts the frames since the answers appeared. In a timed choice, the time is up
+/// when it reaches this value.
 inline constexpr int kTimeUp = 270;
-/// Frames that a player needs to notice a new choice; keys don't answer it until then. In a timed
-/// choice `kaiwa_sel_flg`, which is then 1, begins that much higher and counts down.
+/// Number of frames for which a new choice ignores keys, so that the player can notice it first. In
+/// a timed choice, `kaiwa_sel_flg` starts at 1 plus this value and counts down to 1.
 inline constexpr int kFramesToNotice = 24;
 
-/// Shuffles the answers on the screen. What is stored is still the answer's number in the script.
+/// Shuffles the order in which the answers are shown. The stored result is still the number that
+/// the answer has in the script.
 void shuffle_answers(GameLib& app);
 
 int answer_count(const GameLib& app);
 /// Whether the player may choose this answer.
 bool answer_open(const GameLib& app, int answer);
-/// Top left of an answer's text.
+/// Returns the top left corner of an answer's text.
 Point answer_place(const GameLib& app, int answer);
-/// Returns what the keeper of a shop or an inn asks below the greeting, or nothing elsewhere. Each
-/// town has its own questions, unless a script has set `shop_speaker`.
+/// Returns the question that a shopkeeper or innkeeper asks below the greeting, or an empty string
+/// elsewhere. Each town has its own questions, unless a script has set `shop_speaker`.
 std::string_view keeper_question(const GameLib& app);
 
-/// Draws the rows behind the answers. Each can be tapped.
+/// Draws the rows behind the answers, and lets the player tap them.
 void draw_answer_rows(GameLib& app);
-/// Chooses an answer that the player has tapped in a window of its own, not in these rows.
+/// Chooses an answer that the player has tapped in a separate window instead of these rows.
 void choose_answer(GameLib& app, int answer);
-/// Handles the player's input, and goes on at the section of the chosen answer.
+/// Handles the player's input, and continues the message at the section of the chosen answer.
 void choice_step(GameLib& app);
 
 }  // namespace seirinki

@@ -40,8 +40,9 @@ bool holds(Is comparison, std::int64_t value, std::int64_t number) {
 /// Returns 1 for a full bag, 2 if there is room for exactly one more piece, else 0.
 int fullness(int held, int room) { return held >= room ? 1 : held == room - 1 ? 2 : 0; }
 
-/// A variable may keep up to five states, one in each decimal digit. Compares one of these digits:
-/// the lowest one in `number` that isn't 0. 300 asks whether the hundreds of `value` are 3.
+/// Compares one decimal digit of `value` with the same digit of `number`. This way a variable can
+/// store up to five states, one in each digit. The lowest digit of `number` that isn't 0 is
+/// compared: 300 checks whether the hundreds digit of `value` is 3.
 bool digit_agrees(int value, int number) {
     int place = 1;
     while (place < 100'000 && number / place % 10 == 0) place *= 10;
@@ -70,8 +71,8 @@ bool compare(const Comparison (&known)[N], int mode, int value, int number) {
     return false;
 }
 
-/// What a condition of a message looks at. The numbers behind the condition's word say which flag,
-/// variable or item; the last one is what it is compared with.
+/// What a message condition checks. The numbers after the condition's word select the flag,
+/// variable or item; the last number is the value to compare it with.
 enum class Of { flag, variable, item, item_or_worn, gold, guild_points };
 
 struct ConditionWord {
@@ -116,8 +117,8 @@ bool word_holds(GameLib& app, const ConditionWord& word, int first, int second, 
     return true;
 }
 
-/// Returns which of the other five characters trusts アルベ most; of equals the one he has known
-/// longest.
+/// Returns which of the other five characters trusts アルベ most. If several trust him equally,
+/// returns the one he has known longest.
 int closest_companion(const GameLib& app) {
     int closest = 1;
     for (int member = 2; member < 6; ++member) {
@@ -128,7 +129,8 @@ int closest_companion(const GameLib& app) {
     return closest;
 }
 
-/// Returns the state of a plant that grows by a clock: 0 nothing was sown, 1 not ripe yet, 2 ripe.
+/// Returns the state of the plant with this growth timer: 0 = nothing sown, 1 = not ripe yet, 2 =
+/// ripe.
 int growth(const GameLib& app, int clock) {
     if (get(app, place::plant_timer_on[clock]) <= 0) return 0;
     for (const int part : {0, 1, 2}) {
@@ -193,7 +195,7 @@ bool asked(const GameLib& app, int code, int element, int number) {
     return holds(static_cast<Is>(code % 8), value(), number);
 }
 
-// Numbers are written in digits of base 200: larger bytes would begin a code.
+// Numbers are stored as base-200 digits, because larger bytes are reserved for codes.
 bool question_holds(const GameLib& app, int& at) {
     const auto number = [&](int digits) {
         int sum = 0;

@@ -3,12 +3,12 @@
 namespace seirinki {
 struct GameLib;
 
-/// Whether an event locks the field: the player can't walk or open a menu.
+/// Whether an event locks the field, so that the player can't walk or open a menu.
 bool Scr_lock_chk(GameLib& app);
-/// Whether any scene or conversation is running. One that waits for its characters to walk doesn't
-/// lock the field, but no other event may begin meanwhile.
+/// Whether any scene or conversation is running. A scene that waits for its characters to walk
+/// doesn't lock the field, but no other event may start during that time.
 bool scene_runs(GameLib& app);
-bool Scr_lock_chk_gsys(GameLib& app);  ///< nobody calls it yet
+bool Scr_lock_chk_gsys(GameLib& app);  ///< not called yet
 
 /// Whether the player may skip the text of the running event.
 bool scr_skip_chk(const GameLib& app);

@@ -1,4 +1,4 @@
-// Operations that reach outside the script: story, shops, warps, treasure, sound.
+// Script operations that affect the game outside the script: story, shops, warps, treasure, sound.
 
 #include <algorithm>
 
@@ -34,18 +34,18 @@ constexpr int kNone = 0xffff;
 
 int parameter(const GameLib& app, int i) { return i < app.makParCnt ? app.makParDat[i] : 0; }
 
-// Variables with a meaning of their own.
+// Variables with a special meaning.
 
-/// Returns what is stored when a script writes `asked` to `drawn_value`: for 14 the event's
-/// parameter + 30,000, for 3 a random number up to the limit, for 2 a 2, else 0.
+/// Returns the value to store when a script writes `asked` to `drawn_value`: 14 = the event's
+/// parameter + 30,000, 3 = a random number up to the limit, 2 = 2, all others = 0.
 int drawn_value(GameLib& app, int asked) {
     if (asked == 14) return parameter(app, 0) + 30'000;
     if (asked == 3) return srnd(app) % std::max(1, get(app, place::draw_limit) + 1);
     return asked == 2 ? 2 : 0;
 }
 
-/// Marks the event that has just ended as seen. If a finished sub-quest has an event to run as
-/// well, the next event that is due begins.
+/// Marks the event that has just ended as seen. If a finished sub-quest also has an event to run,
+/// starts the next event that is due.
 void finish_event(GameLib& app) {
     constexpr int kRemembered = 149;
     set(app, place::automatic_event, kNoEvent);
@@ -76,18 +76,18 @@ void look_for_event(GameLib& app) {
 enum BoxState { kTaken = 1, kFull = 2, kEmpty = 3 };
 /// What was in the box (`box_reward_kind`).
 enum RewardKind { kGoldReward = 7, kNoReward = 12, kMonsters = 13, kElementPoints = 65 };
-/// What a script asks for: to look inside, or to throw away what is there.
+/// Requests of a script: look inside the box, or throw away its content.
 constexpr int kLook = 99, kThrowAway = 98;
 
 struct Reward {
     int kind = kNoReward;
-    int number = kNone;  ///< of the item
+    int number = kNone;  ///< item number
     std::string name;
     int picture = number;  ///< the item whose picture is shown
 };
 
-/// Pays money or points into a purse that holds `most`. With `look` nothing is paid, and
-/// `item_status` only says whether there is room.
+/// Adds money or points to a purse that can hold `most`. If `look` is set, nothing is added, and
+/// `item_status` only shows whether there is room.
 void pay(GameLib& app, Place purse, int amount, int most, bool look) {
     const int sum = get(app, purse) + amount;
     set(app, place::item_status, amount == 0 ? kEmpty : look && sum > most ? kFull : kTaken);
@@ -110,8 +110,8 @@ Reward read_item(GameLib& app, const TreasureBox& box) {
     return {kind, box.content, counted_name(box.content, box.count)};
 }
 
-/// Reads what a box holds. Money and points are paid at once; things are given by the script if
-/// there is room.
+/// Reads the content of a box. Money and points are added at once. Items are given by the script,
+/// if there is room.
 Reward read_box(GameLib& app, const TreasureBox& box, bool look) {
     app.item_col_idx2 = -1;
     switch (box.content) {
@@ -136,7 +136,7 @@ Reward read_box(GameLib& app, const TreasureBox& box, bool look) {
     }
 }
 
-/// Opens the window that shows what was found. The message about it appears there as well.
+/// Opens the window that shows the found item. The message about the item also appears there.
 void show_find(GameLib& app, int item, bool full) {
     using namespace XdGUI;
     app.scr_tbox_msg_flg = 1;
@@ -148,8 +148,8 @@ void show_find(GameLib& app, int item, bool full) {
                              .trans = ETransition::FadeLayer});
 }
 
-/// Returns the number of an item that an entry of an event table names by its group and its place
-/// in the group.
+/// Returns the number of an item that an entry of an event table specifies by its group and its
+/// index in the group.
 int getItemNumScrData(const GameLib& app, int at) {
     constexpr int kOther[][2] = {{7, 10'000}, {8, 11'000}, {12, 12'000}};
     const int group = get_byte_code(app, at);
@@ -159,7 +159,8 @@ int getItemNumScrData(const GameLib& app, int at) {
     return GDAT::item_base_tbl[group] + get_byte_code(app, at + 1);
 }
 
-/// Lists what the treasure boxes of the map hold, since an open box looks like its content.
+/// Lists the contents of the map's treasure boxes, because the look of an open box depends on its
+/// content.
 void makeItemNumTbxTbl(GameLib& app) {
     constexpr int kTableEnds = 0xfe, kEntryEnds = 0xff, kBox = 13, kParameters = 0xec;
     auto& items = app.sys->itemNumTbxTbl;
@@ -222,7 +223,8 @@ Flow check_item(GameLib& app, Operands in) {
     return Flow::go_on;
 }
 
-/// Works out the number of an event's message from the parameters of its entry and its target.
+/// Computes the number of an event's message from the parameters of its table entry and from its
+/// target.
 Flow event_number(GameLib& app, Operands in) {
     constexpr int kLastItem = 6666, kPlayer = 230, kRefused = 8888;
     auto variable = in.variable();
@@ -274,7 +276,7 @@ Flow open_box(GameLib& app, Operands in) {
     return Flow::go_on;
 }
 
-/// Starts a transition. The operation runs again in each frame until that is over.
+/// Starts a transition. The operation is repeated in each frame until the transition has ended.
 Flow screen_effect(GameLib& app, Operands in) {
     const int again = app.scr_idx - 1;
     const int kind = in.value(), time = in.value(), speed = in.value(), bg = in.value();

@@ -32,8 +32,8 @@ void add_line(GameLib& app, std::string text, int kind) {
     kinds[at] = static_cast<std::int16_t>(kind);
 }
 
-/// Whether the page only repeats the last lines of the history. A shop's keeper asks the same after
-/// every trade, and it is enough to have that once.
+/// Whether the page only repeats the last lines of the history. A shopkeeper asks the same question
+/// after every trade, and the history only needs it once.
 bool asks_again(const GameLib& app) {
     if (!app.scr_msg_shop_msg_flg || app.name_win_idx != app.keep_scr_name_idx) return false;
     int at = app.scr_keep_msg_idx;
@@ -44,8 +44,8 @@ bool asks_again(const GameLib& app) {
     return true;
 }
 
-/// Closes the history and lets the message go on where it was. The button for back goes as well,
-/// since nothing leads back from a message.
+/// Closes the history and continues the message. Also removes the back button, because the player
+/// can't go back from a message.
 void close_history(GameLib& app) {
     Bridge::UiSleepPop(app, XdGUI::EPrefab::Menu08_Rireki);
     Bridge::BackBtn::End(app);

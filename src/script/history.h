@@ -5,16 +5,17 @@
 namespace seirinki {
 struct GameLib;
 
-// The history keeps the last 150 lines that the player has read. A screen of its own shows them.
+// The history stores the last 150 lines that the player has read. It has its own screen.
 
 /// The kind of a line in the history (`scr_keep_name_idx`).
 enum LoggedLine { kLogText = -1, kLogName = 1, kLogGap = 2 };
 
-/// Phase of the history's screen when a message has opened it. The message continues afterwards.
+/// Phase of the history screen when it was opened from a message. The message continues afterwards.
 inline constexpr int kLogOfMessage = 1;
 
 void msg_rireki_init(GameLib& app);
-/// Adds the current page, below its speaker's name if somebody else spoke before.
+/// Adds the current page to the history, with the speaker's name above it if the speaker has
+/// changed.
 void msg_rireki_set(GameLib& app);
 /// Adds a line without a speaker.
 void log_line(GameLib& app, std::string text);

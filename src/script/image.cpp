@@ -18,8 +18,8 @@ namespace {
 
 constexpr int kLabelMark = 0xff, kLabel = 0xfc, kLastLabel = 0xfe;
 constexpr int kFree = 9999;
-/// At the place with this number the map has no script of its own, and so no people or events: the
-/// common script just continues.
+/// The number of a place whose map has no script of its own, and therefore no people or events. The
+/// common script simply continues there.
 constexpr int kBareStage = 999;
 
 int size_of_image(const GameLib& app) { return static_cast<int>(app.scr_data.size()); }
@@ -31,7 +31,7 @@ int label_position(const GameLib& app, int high, int low) {
     return 0;
 }
 
-/// Finds the positions of all labels. The program begins at the first one.
+/// Finds the positions of all labels. The program starts at the first one.
 void find_labels(GameLib& app) {
     app.scr_label.fill(0);
     app.scr_idx = -1;
@@ -85,7 +85,7 @@ void forget_moves(GameLib& app) {
     app.tefe_lock_cnt = 0;
 }
 
-/// Resets the values of a saved game that only count for one visit to a map.
+/// Resets the values in the save that are only valid for one visit to a map.
 void clear_visit_values(GameLib& app) {
     using namespace place;
     for (const Place value :
@@ -103,7 +103,7 @@ void clear_visit_values(GameLib& app) {
     app.scr_work32 = 0;
 }
 
-/// Events that run again at each visit must not be marked as seen. Clears and logs such marks.
+/// Removes "seen" marks from events that have to run again at each visit, and logs them as errors.
 void ClearEachTimeAutoEvent(GameLib& app) {
     for (const int event : SYSDAT::flg_eve_sys_set_cancel_tbl) {
         const Place seen = place::events_seen[event];

@@ -32,7 +32,7 @@ void run_operations(GameLib& app) {
     set(app, place::script_loop_mark, 0);
 }
 
-/// Counts `frames` down by one. False if there were none left.
+/// Decrements `frames`. Returns false if there were none left.
 template <class T>
 bool run_down(T& frames) {
     if (frames <= 0) return false;
@@ -40,7 +40,7 @@ bool run_down(T& frames) {
     return true;
 }
 
-/// Whether the script sees no keys in this frame.
+/// Whether key presses are hidden from the script in this frame.
 bool hides_keys(GameLib& app) {
     constexpr int kSilence = 20, kSurprise = 20;  // keys may still be meant for the map
     if (app.scr_msg_draw_cnt_old == 0 && app.scr_msg_draw_cnt != 0)
@@ -58,7 +58,8 @@ bool hides_keys(GameLib& app) {
     return page_begins || text_begins || text_stands;
 }
 
-/// Once a page is complete, has it added to the history and keeps it from being turned at once.
+/// When a page has become complete, requests its entry in the history and prevents the player from
+/// turning it at once.
 void notice_complete_page(GameLib& app, int before) {
     const bool complete = app.scr_msg_put_cnt == app.scr_msg_cnt_max && app.scr_msg_put_cnt != 0;
     if (!complete || app.scr_msg_record) return;

@@ -3,12 +3,12 @@
 namespace seirinki {
 struct GameLib;
 
-/// Runs the event script for one frame: the message that is open, or byte code up to its next
-/// pause. For a few frames around each page the script sees no key presses, so that the player
+/// Runs the event script for one frame: either the open message, or byte code up to its next pause.
+/// Key presses are hidden from the script for a few frames around each page, so that the player
 /// doesn't turn a page unread.
 void scr_go(GameLib& app);
 
-/// The most operations that may run in one frame; stops a script that never pauses.
+/// The maximum number of operations in one frame. Stops a script that never pauses.
 inline constexpr int kMostOperations = 100'000;
 
 }  // namespace seirinki

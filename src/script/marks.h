@@ -5,13 +5,14 @@
 
 namespace seirinki {
 
-/// What the script of a map remembers for the whole game: events that were seen, people who have
-/// left for good. Each map has 384 bits, which `bake` assigns to the names in its script. The first
-/// 160 bits of all lie apart, because the party's names are stored just before the others.
+/// Flags that a map's script sets permanently, for example for events that the player has seen and
+/// for people who have left. Each map has 384 bits, which `bake` assigns to the names in its
+/// script. The first 160 bits of all maps together are stored separately, because the party's names
+/// are stored just before the other bits.
 inline constexpr PlaceList first_scene_marks = place::bits16(9960, 10);
 inline constexpr PlaceList scene_marks = place::bits16(10170, 830);
 
-/// Number of the scene whose cast is on the map, 0 for none.
+/// Number of the scene whose characters are on the map, 0 = none.
 inline constexpr Place scene_people = place::map_visit[14];
 
 inline Place scene_mark(const GameLib& app, int mark) {

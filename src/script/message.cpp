@@ -33,8 +33,8 @@ bool skipping(const GameLib& app) { return get(app, place::skip_text); }
 bool moves_run(const GameLib& app) { return ways_to_wait_for(app); }
 bool page_complete(const GameLib& app) { return app.scr_msg_put_cnt >= app.scr_msg_cnt_max; }
 
-/// Tells the player on the first use of the skip button what skipping does, since the button's
-/// label says too little.
+/// Explains skipping to the player when the skip button is used for the first time, because the
+/// button's label doesn't say enough.
 void explain_skipping(GameLib& app) {
     if (get(app, skipping_explained)) return;
     set(app, skipping_explained, 1);
@@ -51,8 +51,8 @@ void serve_skip_button(GameLib& app) {
         return;
     }
     app.scr_msg_skip_disp_flg = 1;
-    // The key for back ends skipping but doesn't start it: a player who only wants to go back would
-    // lose a scene.
+    // The back key ends skipping but doesn't start it. Otherwise a player who only wants to go back
+    // would miss a scene.
     const bool back = app.joyOldOffTrg & kCancel && skipping(app);
     const bool tapped = app.joyOffTrg & kCancel;
     const bool pressed = tapped || back || IsButtonDownSoftKey(app, soft_key::skip_text);
@@ -63,7 +63,8 @@ void serve_skip_button(GameLib& app) {
     app.scr_msg_skip_key_wait = 15;
 }
 
-/// Opens the history if its button was pressed. True if so: nothing else happens in this frame.
+/// Opens the history if its button was pressed. Returns whether it has opened; in that case the
+/// message does nothing else in this frame.
 bool serve_history_button(GameLib& app) {
     const bool pressed = app.joyTrg & kSoft2 || Input_GetButtonDown(app, Button::left_shoulder);
     if (!pressed || !history_allowed(app)) return false;
@@ -74,7 +75,7 @@ bool serve_history_button(GameLib& app) {
     return true;
 }
 
-/// Runs a transition for one frame. True while the message has to wait for it.
+/// Runs a transition for one frame. Returns true while the message has to wait for it.
 bool effect_holds(GameLib& app) {
     if (!app.efe_draw_flg) return false;
     if (app.efe_draw_flg & kEffectEnded) {
@@ -89,8 +90,8 @@ bool effects_are_locked(const GameLib& app) {
     return app.tefe_lock_cnt < app.sys->requestEfectCounter;
 }
 
-/// Stops the text at a pause of the page until the frames of that pause are over. A page with a
-/// pause at its end turns by itself.
+/// Handles the next pause of the page: no new letters appear until its frames have passed. A page
+/// with a pause at its end turns automatically.
 void take_pause(GameLib& app) {
     auto& pause = app.page_pauses.front();
     if (app.scr_msg_put_cnt < pause.at || --pause.frames > 0) return;
@@ -98,7 +99,7 @@ void take_pause(GameLib& app) {
     app.page_pauses.erase(app.page_pauses.begin());
 }
 
-/// Lets the next letters of the page appear, or all of them at once, as while text is skipped.
+/// Shows the next letters of the page, or all of them at once, for example while text is skipped.
 void reveal(GameLib& app) {
     if (app.not_flip_cnt) return;
     const bool at_once = skipping(app) || app.next_key_wait_off || app.sys->pressed_early ||
@@ -109,22 +110,22 @@ void reveal(GameLib& app) {
     if (pauses) take_pause(app);
 }
 
-/// Shows all letters at once. Only a pause at the end of the page stays.
+/// Shows all letters at once. Only a pause at the end of the page remains.
 void complete_page(GameLib& app) {
     std::erase_if(app.page_pauses,
                   [&](const auto& pause) { return pause.at < app.scr_msg_cnt_max; });
     app.scr_msg_put_cnt = app.scr_msg_cnt_max;
 }
 
-/// Returns the keys that can turn a page. The key press that has begun a conversation isn't one of
-/// them, however long it is held: nobody would see the first page.
+/// Returns the pressed keys that can turn a page. The key press that started the conversation
+/// doesn't count, however long the key is held. Otherwise it would skip the first page.
 std::int64_t keys_that_turn(GameLib& app) {
     bool& opener = app.sys->opener_held;
     opener = opener && Input_GetButton(app, Button::confirm);
     return opener ? app.joyCnt & app.joyNowTrg : app.joyCnt | app.joyCntPad;
 }
 
-/// While the confirm key is held, brings walking characters to their places faster.
+/// Moves walking characters to their destinations faster while the confirm key is held.
 void hurry_moves(GameLib& app) {
     const int patience = app.sys->MsgChrMoveSkipCnt;
     const bool held = app.joyCnt & kSelect && !(app.joyTrg & kSelect);
@@ -133,9 +134,9 @@ void hurry_moves(GameLib& app) {
     if (app.msg_skip_cnt > patience - 6) chr_move_finish(app, app.msg_skip_cnt / 3);
 }
 
-/// Whether a press follows the one that has turned the last page so soon that it isn't meant for
-/// this page. Players who press twice by habit would never see the second page. If they hold the
-/// key down the second time it repeats itself, and repeats are ignored for longer.
+/// Whether a key press follows the one that turned the last page so soon that it isn't meant for
+/// this page. Otherwise players who press twice by habit would never see the second page. If they
+/// hold the key the second time, its repeats are ignored for longer.
 bool pressed_twice(GameLib& app) {
     constexpr int kDoubleClick = 18, kLetGo = 30;
     if (skipping(app) || app.next_key_wait_off) return false;
@@ -166,7 +167,8 @@ void wait_for_key(GameLib& app, bool just_fed) {
             app.sys->pressed_early = kNodFrames;
             return;
         }
-        // Skipped pages, and questions above a choice, turn before the history has them.
+        // Skipped pages and questions above a choice are turned before they are in the history, so
+        // they are added here.
         const bool logged = app.scr_msg_record && app.scr_msg_draw_chk == 0;
         if (!logged) msg_rireki_set(app);
         refuse_reading_taps(app);
@@ -192,7 +194,7 @@ void wait_for_moves(GameLib& app) {
     cptDraw_clr(app, app.bup_not_clr);
 }
 
-/// For a page without text: waits for what its commands have started.
+/// Handles a page without text: waits for the moves and effects that its commands have started.
 void wait_for_commands(GameLib& app) {
     const int mode = app.scr_msg_wait_mode;
     if (!app.page_commands.empty()) return;
@@ -215,7 +217,8 @@ void go_on_elsewhere(GameLib& app) {
     app.scr_msg_wait = kFeeding;
 }
 
-/// A shop, a battle or another feature sets its state to 1 when it is over.
+/// Continues the message when a feature, such as a shop or a battle, has ended. The feature sets
+/// its state to 1 at its end.
 void wait_for_feature(GameLib& app) {
     if (get(app, place::feature_state) != 1) return;
     set(app, place::feature_state, 0);
@@ -225,7 +228,8 @@ void wait_for_feature(GameLib& app) {
     app.cptDrw &= ~kDrawWindow;
 }
 
-/// Ends the message without a key if its last page is empty. True if so.
+/// Ends the message without waiting for a key if its last page is empty. Returns whether it has
+/// ended.
 bool ends_empty(GameLib& app, bool just_fed) {
     if (!just_fed || app.scr_msg_wait != kForKey || app.scr_msg_line || !app.scr_msg[0].empty())
         return false;
@@ -238,7 +242,8 @@ bool ends_empty(GameLib& app, bool just_fed) {
     return true;
 }
 
-/// If the screen is held black or white, puts that behind the message window once there is text.
+/// If the screen is filled with black or white, moves the fill behind the message window once there
+/// is text.
 void uncover_text(GameLib& app) {
     enum { kBlack = 1, kBlackBehind, kWhite, kWhiteBehind };
     const int fill = get(app, place::screen_fill);
@@ -267,8 +272,8 @@ void run_wait(GameLib& app, bool just_fed) {
     }
 }
 
-/// Reads the message to its next stop, and runs the commands of a page that is complete. True if
-/// something was read.
+/// Reads the message up to its next stop, and runs the commands of a complete page. Returns whether
+/// anything was read.
 bool begin_page(GameLib& app) {
     const bool just_fed = feed_message(app);
     if (app.scr_msg_wait != kFeeding) scr_msg_code_set(app);
@@ -276,7 +281,7 @@ bool begin_page(GameLib& app) {
 }
 bool jumps(const GameLib& app) { return app.scr_msg_wait == kForJump && app.page_commands.empty(); }
 
-/// Whether a command has paused the whole message. Counts the frames of that pause.
+/// Whether a command has paused the whole message. Also counts down the frames of that pause.
 bool pauses(GameLib& app) {
     if (app.scr_msg_wait_time <= 0) return false;
     if (!app.not_flip_cnt && !app.not_flip_cnt_w)

@@ -51,8 +51,8 @@ bool is_spoken(const GameLib& app) {
 
 // Colours over the whole screen.
 
-/// Fills the screen as `screen_fill` says: black for 1, 2 and 5, white for 3, 4 and 6. 1 and 3
-/// cover the message window, 2 and 4 lie behind it, 5 and 6 end above it.
+/// Fills the screen depending on `screen_fill`. 1, 2 and 5 = black; 3, 4 and 6 = white. 1 and 3
+/// cover the message window, 2 and 4 are behind it, 5 and 6 end above it.
 void draw_screen_fill(GameLib& app, bool over_window) {
     const int kind = get(app, place::screen_fill);
     const bool under = kind == 2 || kind == 4;
@@ -91,7 +91,8 @@ void scr_name_draw(GameLib& app) {
 
 constexpr int kBelowName = 54;
 
-/// Returns how far below `kTextTop` a page begins. Pages of one or two lines begin lower.
+/// Returns the distance from `kTextTop` to the first line of a page. Pages with one or two lines
+/// start lower.
 int offset_of(int lines) {
     constexpr int kOneLine = 109, kTwoLines = 90, kMore = 71;
     return lines == 1 ? kOneLine : lines == 2 ? kTwoLines : kMore;
@@ -103,7 +104,7 @@ int question_lines(const GameLib& app) {
     return static_cast<int>(std::ranges::count_if(page, std::not_fn(&std::string::empty)));
 }
 
-/// Returns how far below `kTextTop` the text begins. That stays the same while a page is shown.
+/// Returns the distance from `kTextTop` to the text. It stays the same while a page is shown.
 int text_offset(GameLib& app) {
     if (is_spoken(app) || is_feature(app)) return kBelowName;
     if (in_choice(app) || answer_count(app)) return offset_of(question_lines(app));
@@ -129,7 +130,7 @@ struct PageLines {
     const Array<std::string, 10>&code, &visible;
 };
 
-/// Draws a page that is complete: the one before, or the question above its answers.
+/// Draws a complete page: the previous page, or the question above the answers.
 void draw_whole_page(GameLib& app, const PageLines& page, Point at) {
     if (app.scr_tbox_msg_flg) return;
     for (std::size_t i = 0; i < page.code.size(); ++i) {
@@ -143,7 +144,7 @@ void draw_whole_page(GameLib& app, const PageLines& page, Point at) {
     }
 }
 
-/// Draws what a keeper asks, below the greeting.
+/// Draws the question of a shopkeeper or innkeeper, below the greeting.
 void draw_question(GameLib& app, Point page) {
     setColor(app, 0xffffff);
     drawString_sub(app, keeper_question(app), static_cast<float>(page.x),
@@ -173,7 +174,7 @@ void draw_page(GameLib& app, Point at) {
     }
 }
 
-/// Adds the page to the history when it has been complete for a moment.
+/// Adds the page to the history once it has been complete for a few frames.
 void record_page(GameLib& app) {
     constexpr int kFrames = 8;
     if (app.scr_msg_draw_chk == 0 || app.scr_msg_put_cnt < app.scr_msg_cnt_max) return;
@@ -182,8 +183,8 @@ void record_page(GameLib& app) {
     if (!in_choice(app)) msg_rireki_set(app);
 }
 
-/// Draws the mark for the next page, and lets a tap anywhere count as the confirm key. The mark
-/// nods when a press came too early.
+/// Draws the marker for the next page, and makes a tap anywhere act as the confirm key. The marker
+/// moves down briefly when a key was pressed too early.
 void draw_next_mark(GameLib& app) {
     constexpr int kMark = 141, kNod = 10;
     if (app.scr_msg_wait != kForKey || app.rireki_disp_flg) return;
@@ -192,7 +193,7 @@ void draw_next_mark(GameLib& app) {
     const bool complete = app.scr_msg_put_cnt >= app.scr_msg_cnt_max;
     const bool turns_itself = app.next_key_wait_off || !app.page_pauses.empty();
     if (!complete || turns_itself || transition_runs(app) || app.mov_next_flg) return;
-    if (app.scr_tbox_msg_flg) return;  // the window of a treasure box has its own mark
+    if (app.scr_tbox_msg_flg) return;  // the window of a treasure box has its own marker
     const float sway = app.sys->pressed_early ? kNod : app.curMov;
     draw_ptn(app, kMark, 970, static_cast<float>(app.sys->screen_ofy + 566) + sway);
 }
@@ -225,8 +226,9 @@ void scr_msg_draw(GameLib& app) {
         if (app.mes_quest_data_draw) draw_quest_notice(app);
         draw_answer_rows(app);
         draw_purse(app);
-        // A narrator's question, and one on the first page of all, stands in the place of its own
-        // lines. A speaker's question stands below their name, also after a narrator's page.
+        // A narrator's question, and a question on the very first page, is drawn at the position of
+        // its own text. A speaker's question is drawn below the speaker's name, even after a
+        // narrator's page.
         if (app.msg_locate_old_y == 0 || !is_spoken(app))
             app.msg_locate_old_y = at.y;
         else if (!app.scr_tbox_msg_flg && app.scr_msg_user_x < 0)
@@ -248,7 +250,7 @@ void scr_msg_draw(GameLib& app) {
     setFont(app, kUsualFont);
 }
 
-/// Draws the parts that `bits` ask for (`kDrawText` and others).
+/// Draws the parts selected by `bits` (`kDrawText` and others).
 void cock_wrt(GameLib& app, int bits) {
     if (bits & kDrawText) {
         const int kind = app.efe_draw_flg;
@@ -257,13 +259,14 @@ void cock_wrt(GameLib& app, int bits) {
     }
     if (!(bits & kNoTint)) draw_scene_tint(app);
     draw_map_lights(app);
-    draw_field_mini_map(app);  // above the tint: at night it is as readable as by day
+    draw_field_mini_map(app);  // above the tint, so that it stays readable at night
     draw_screen_fill(app, false);
     const bool window = (bits & kDrawWindow && !(bits & kWindowCovered)) || app.scr_msg_win_put_flg;
     draw_story_picture(app, window);
     if (bits & kDrawPortraits && !get(app, place::skip_text) && (window || app.bup_disp_no_msg))
         draw_portraits(app);
-    // While text is skipped the window stays up to the end, or it would flicker with every page.
+    // While text is skipped, the window stays visible until the end. Otherwise it would flicker
+    // with every page.
     if (window || (get(app, place::skip_text) && message_runs(app))) draw_window(app);
     if (!window) return;
     scr_msg_draw(app);
@@ -271,14 +274,14 @@ void cock_wrt(GameLib& app, int bits) {
     draw_message_buttons(app);
 }
 
-/// Lets the picture come out of the dark after a battle within a scene. The scene goes on at once,
-/// and its first lines put people where the battle has left them, which is to happen unseen. A
-/// transition won't do: it would end with the first of these lines.
+/// Fades the picture in after a battle within a scene. The scene continues at once, and its first
+/// lines move the characters to where the battle has left them. The black screen hides this. A
+/// transition can't be used, because it would end with the first of these lines.
 void draw_way_out_of_battle(GameLib& app) {
     if (app.after_battle <= 0) return;
     const int dark = std::min<int>(app.after_battle, kLightAfterBattle) * 255 / kLightAfterBattle;
     fill_screen(app, static_cast<std::uint32_t>(dark) << 24);
-    if (!app.sys->not_render_flg) --app.after_battle;  // passes without a picture don't count
+    if (!app.sys->not_render_flg) --app.after_battle;  // count only passes that show a frame
 }
 
 }  // namespace

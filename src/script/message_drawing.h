@@ -3,9 +3,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// Draws all that lies over the map: tint, portraits, messages, transitions, banners.
+/// Draws everything above the map: tint, portraits, messages, transitions and banners.
 void cock_disp(GameLib& app);
-/// Stops drawing the page; with `keep_portraits` its portraits stay.
+/// Stops drawing the page. Its portraits stay visible if `keep_portraits` is set.
 void cptDraw_clr(GameLib& app, bool keep_portraits);
 
 /// Returns the row of `chr_name_col` with the colour of a speaker's name.

@@ -34,10 +34,10 @@ struct Fed {
     bool anything = false;
     bool commands = false;    ///< there were commands, ...
     bool jump_last = false;   ///< ... and the last one was a jump
-    bool label_line = false;  ///< the line names a section and is dropped
+    bool label_line = false;  ///< the line is the name of a section and isn't shown
 };
 
-/// Reads the message piece by piece, and puts it on the page.
+/// Reads the message piece by piece, and adds it to the page.
 struct Feeder {
     GameLib& app;
     Fed notes{};
@@ -46,7 +46,7 @@ struct Feeder {
     int byte(int ahead = 0) const { return get_byte_code(app, app.scr_msg_idx + ahead); }
     std::size_t line() const { return static_cast<std::size_t>(app.scr_msg_line); }
     bool page_full() const { return app.scr_msg_line >= kPageLines; }
-    /// Returns the number in `count` digits behind the letter of an escape, or -1.
+    /// Returns the number in the `count` digits after the letter of an escape, or -1.
     int digits(int count) const {
         const std::string text = script_text(app, app.scr_msg_idx + 2, count);
         return Argument{text}.number(-1);
@@ -83,7 +83,7 @@ void feed_letter(Feeder& feed) {
     feed.app.scr_msg_idx += length;
 }
 
-/// Ends a line. Lines without anything to read take no place on the page.
+/// Ends a line. Lines without visible text take up no space on the page.
 void end_line(Feeder& feed) {
     GameLib& app = feed.app;
     ++app.scr_msg_idx;
@@ -111,7 +111,8 @@ void end_line(Feeder& feed) {
     if (app.scr_msg_cnt_max == 0 && line == 0) app.msg_null_flg = 1;
 }
 
-// Commands that stand for words. These are inserted here, so that the width of the page is known.
+// Commands that are replaced by words. The words are inserted here, so that the width of the page
+// is known.
 
 std::string party_name(const GameLib& app, std::string_view written) {
     const int slot = Argument{written.substr(0, 1)}.number(-1);
@@ -127,15 +128,16 @@ std::string party_name(const GameLib& app, std::string_view written) {
     std::string_view rest = app.ply_name_tbl[s];
     std::string name;
     for (std::size_t i = 0; i < longest && !rest.empty(); ++i) {
-        // In a name, "%" and "\" are only letters. On the page they would begin a command.
+        // In a name, "%" and "\" are ordinary characters, but on the page they would begin a
+        // command.
         const char32_t letter = rt::next_character(rest);
         append(name, letter == U'%' ? U'％' : letter == U'\\' ? U'＼' : letter);
     }
     return name;
 }
 
-/// Reads "(kind offset,element)": returns a variable, or with kind 0 a flag, plus the offset.
-/// Returns nothing if there are no numbers.
+/// Reads "(kind offset,element)". Returns the value of a variable, or of a flag if the kind is 0,
+/// plus the offset. Returns nothing if the numbers are missing.
 std::optional<int> stored_number(const GameLib& app, std::string_view written) {
     const Arguments arguments(written);
     const std::string_view first = arguments[0].text;
@@ -146,8 +148,8 @@ std::optional<int> stored_number(const GameLib& app, std::string_view written) {
     return offset.number() + get(app, at);
 }
 
-/// Returns the words of a command that stay the same while the page is shown. They belong to the
-/// text that can be read and to the one that is drawn. Empty for other commands.
+/// Returns the words that replace a command and stay the same while the page is shown, or an empty
+/// string for other commands. They are part of both the readable text and the text that is drawn.
 std::string fixed_words(const GameLib& app, std::string_view command) {
     const std::string_view written = command.substr(1);
     switch (command.front()) {
@@ -167,7 +169,7 @@ std::string fixed_words(const GameLib& app, std::string_view command) {
     }
 }
 
-/// Returns the words that a command inserts whenever its line is drawn.
+/// Returns the words that a command inserts each time its line is drawn.
 std::string inserted_words(const GameLib& app, std::string_view command) {
     const int slot = Argument{command.substr(1)}.number();
     switch (command.front()) {
@@ -184,7 +186,7 @@ std::string inserted_words(const GameLib& app, std::string_view command) {
     }
 }
 
-/// Takes a command off the message: from "%" to the next "%", or to the end of its line.
+/// Reads a command from the message: from "%" to the next "%", or to the end of its line.
 std::string take_command(GameLib& app) {
     const int start = ++app.scr_msg_idx;
     int& at = app.scr_msg_idx;
@@ -197,8 +199,8 @@ std::string take_command(GameLib& app) {
     return command;
 }
 
-/// Reads a pause such as "(40)": for 40 frames no new letter appears. A page with a pause at its
-/// end turns by itself.
+/// Reads a pause such as "(40)", which means that no new letter appears for 40 frames. A page with
+/// a pause at its end turns automatically.
 void pause_here(GameLib& app, std::string_view written) {
     const int frames = Arguments(written)[0].number();
     if (!get(app, place::skip_text)) app.page_pauses.push_back({app.scr_msg_cnt_max, frames});

@@ -34,7 +34,7 @@ namespace {
 constexpr int kNoCharacter = 230;
 constexpr int kZoomFrames = 15;
 
-/// Ends the message and gives the field back to the player.
+/// Ends the message and lets the player control the party again.
 void end_message(GameLib& app) {
     gameSystem& sys = *app.sys;
     app.mov_next_chk = app.mov_next_flg = false;
@@ -79,8 +79,8 @@ void end_message(GameLib& app) {
     settle_after_message(app);
 }
 
-/// Carries out a warp or jump that the page has requested. If that begins another message at once,
-/// skipping goes on there.
+/// Carries out a warp or jump that the page has requested. If this starts another message at once,
+/// text skipping continues there.
 void go_elsewhere(GameLib& app) {
     const bool ended = app.scr_msg_idx == -1;
     mes_worp_chk(app);

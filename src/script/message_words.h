@@ -5,8 +5,8 @@
 
 namespace seirinki {
 
-/// All words of the command "%c(WORD=1,2)%" in messages. The code that carries them out has tables
-/// of its own, which `are_message_words` checks against this one. `bake` refuses all other words.
+/// All words that the message command "%c(WORD=1,2)%" accepts; `bake` rejects all others. The code
+/// that runs the words has its own tables, which `are_message_words` checks against this one.
 inline constexpr std::string_view kMessageWords[] = {
     // The message itself, the party, shops and saves: script/text_keywords.cpp.
     "FOG_ON", "FOG_OFF", "WFOG_ON", "WFOG_OFF", "FadeEffect", "TWIRL", "VORTEX", "VIGNETTE", "HEAT",
@@ -16,7 +16,7 @@ inline constexpr std::string_view kMessageWords[] = {
     "MET", "NAMES", "KP_ADD", "FRND", "HRND", "NEXT", "HURRY", "BRIGHT", "SHOP", "BOARD", "MARK",
     "UNMARK", "MARK_OF", "MBIT", "MBITCLR", "ENC_RESET", "ENC_LOK", "TRE_LOK", "ESCNUM", "SAVPOS",
     "TRAIL",
-    // Only older scripts use these; they no longer do anything.
+    // Only used by older scripts; they no longer do anything.
     "BLOOM", "WEP_RESET", "DQ_RESET",
     // Characters and things on the map: field/actors/message_words.cpp.
     "SetScale", "SetScaleW", "SetScaleH", "SetScaleWH", "SetColor", "ICH", "PTRST", "FUKI", "MCKL",

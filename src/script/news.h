@@ -3,8 +3,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// Gives a balloon to everybody on the map who has something to say that moves the story on. It is
-/// enough to call this now and then, since it looks at the whole state of the story anew.
+/// Shows a balloon over each character on the map who has something to say that advances the story.
+/// It doesn't have to be called in every frame, because each call checks the whole state of the
+/// story again.
 void find_who_has_news(GameLib& app);
 
 }  // namespace seirinki

@@ -46,7 +46,7 @@ Flow jump_if(GameLib& app, Operands in, Comparison holds) {
     return Flow::go_on;
 }
 
-/// Returns the position that a table of labels has at an index, or -1.
+/// Returns the position stored at an index of a table of labels, or -1.
 int table_entry(const GameLib& app, Operands& in) {
     const int table = in.address(), index = in.value();
     return table == -1 ? -1 : get_scr_code(app, table + 2 * index, Operand::address);
@@ -133,8 +133,8 @@ Flow begin_message(GameLib& app, Operands in) {
     return Flow::go_on;
 }
 
-/// Starts a message at a section. Numbers too large for an operand are in `scr_work32` and count
-/// instead of `section`.
+/// Starts a message at a section. If `scr_work32` isn't 0, it is used instead of `section`, because
+/// it can hold numbers that are too large for an operand.
 Flow begin_section(GameLib& app, int block, int section) {
     app.joy_wait = kKeyWait;
     if (const int own = std::exchange(app.scr_work32, 0)) section = own;
@@ -176,7 +176,8 @@ Flow find_message(GameLib& app, Operands in) {
     return Flow::go_on;
 }
 
-/// Sends characters on their ways. The operation runs again in each frame until all have arrived.
+/// Moves characters along their paths. The operation is repeated in each frame until all have
+/// arrived.
 Flow move_characters(GameLib& app, Operands in) {
     const int again = app.scr_idx - 1;
     if (chr_mov_ctrl(app, in.address())) return Flow::go_on;
@@ -235,7 +236,7 @@ constexpr Operation kOperations[] = {
     {44, skip_operand},
     {45, play_sound},
     {46, build_table},
-    {255, skip_operand},  // a label that the program runs through
+    {255, skip_operand},  // a label, which the program skips
 };
 constexpr Operation kNothing{5, nothing};
 

@@ -5,10 +5,11 @@
 namespace seirinki {
 struct GameLib;
 
-/// Whether the script goes on in this frame after an operation, or pauses until the next one.
+/// Whether the script continues in this frame after an operation, or pauses until the next frame.
 enum class Flow { go_on, pause };
 
-/// Reads the operands behind an operation's code. Each call moves the program counter past one.
+/// Reads the operands that follow an operation's code. Each call moves the program counter past one
+/// operand.
 struct Operands {
     GameLib& app;
 
@@ -33,7 +34,7 @@ struct Operation {
 /// Returns the operation with this code. Unknown codes get one that does nothing.
 const Operation& operation_of(int code);
 
-// Operations that reach outside the script (field_operations.cpp).
+// Operations that affect the game outside the script (field_operations.cpp).
 Flow write_flag(GameLib& app, Operands in);
 Flow write_variable(GameLib& app, Operands in);
 Flow leave_map(GameLib& app, Operands in);

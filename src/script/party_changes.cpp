@@ -36,15 +36,15 @@ void show_leader(GameLib& app) {
     for (const auto step : app.sys->leader_changed) step(app);
 }
 
-/// Takes off a vest that works against another one in the party: some keep monsters away, others
-/// attract them.
+/// Takes off a character's vest if it works against another vest in the party. Some vests keep
+/// monsters away, others attract them.
 void take_off_opposite_vest(GameLib& app, CharacterNo character) {
     constexpr int kArmour = 1;
     if (encountSoubiCheck(app, GetCharaArmorItemID(app, character), character))
         item_soubi_sub(app, kArmour, kTakeOff, character);
 }
 
-/// Stores where the party stands now as the free formation.
+/// Stores the party's current positions as the free formation.
 void note_free_formation(GameLib& app) {
     for (int i = 0; i < kPartySlots; ++i) {
         const int character = GetCharaID(app, i);
@@ -52,8 +52,8 @@ void note_free_formation(GameLib& app) {
     }
 }
 
-/// Call it when the members of the party have changed: updates the free formation. A party of six
-/// takes up the formation that is in force.
+/// Updates the free formation. A party of six also takes up the current formation. Call when the
+/// members of the party have changed.
 void line_up_again(GameLib& app) {
     hen_player_reset(app);
     note_free_formation(app);

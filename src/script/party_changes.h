@@ -8,15 +8,15 @@ struct GameLib;
 // Changes that scenes make to the party.
 
 void join_party(GameLib& app, CharacterNo character);
-/// Takes a character out of the party; those behind move up. If nobody who stays has any HP, the
-/// first member gets 1 HP.
+/// Removes a character from the party; the members behind move up. If none of the remaining members
+/// has any HP, the first one gets 1 HP.
 void leave_party(GameLib& app, CharacterNo character);
 
-/// Stores who is in the party and where they stand; `restore_party` brings that back.
+/// Stores the members of the party and their positions. `restore_party` restores them.
 void keep_party(GameLib& app);
 void restore_party(GameLib& app);
 
-/// Restores all HP and EP of one character, or of everybody in the party.
+/// Restore all HP and EP of one character, or of the whole party.
 void heal_member(GameLib& app, CharacterNo character);
 void heal_party(GameLib& app);
 

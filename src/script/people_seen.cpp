@@ -6,7 +6,8 @@
 namespace seirinki {
 
 int people_seen(const GameLib& app, const Body& window) {
-    // If the view still glides after the party, people are counted where they will soon be seen.
+    // If the view is still following the party, people are counted at the positions they will have
+    // when it stops.
     const bool glides = app.next_sroll_init < 0;
     const Dot view = glides ? Dot{app.scr_now_x, app.scr_now_y} : Dot{app.scr_x, app.scr_y};
     constexpr int kHero = 3, kHead = 40;

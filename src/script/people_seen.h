@@ -5,8 +5,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// Returns how many people on the map a window would cover; its position and size are in dots of
-/// the screen. The character whom the player moves counts as three.
+/// Returns how many people on the map a window would cover. The window's position and size are in
+/// screen pixels. The player's character counts as three people.
 int people_seen(const GameLib& app, const Body& window);
 
 }  // namespace seirinki

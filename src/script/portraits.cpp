@@ -47,12 +47,12 @@ void load_picture(GameLib& app, int num) {
     app.bup_active_alpha = 0;
 }
 
-/// Portraits are drawn larger than their images and seen from the waist up: their legs are behind
-/// the message window.
+/// Portraits are drawn larger than their images. They are only visible from the waist up, because
+/// the message window covers their legs.
 constexpr float kLarger = 1.3f;
 constexpr int kBehindWindow = 96, kWaist = 490;
 
-/// Sets where a portrait is drawn. Whole pictures begin at the upper edge of the screen.
+/// Sets the position of a portrait. Full pictures start at the top edge of the screen.
 void put_portrait(GameLib& app, int num, int place) {
     const auto p = slot(place);
     const int y0 = app.sys->screen_ofy;
@@ -88,7 +88,7 @@ void show_portrait(GameLib& app, int num, int place) {
     app.sys->m_IsBupKeep = true;
 }
 
-// The side where somebody stood is remembered until the message is over.
+// The side on which a portrait was shown is remembered until the message ends.
 
 int side_of(const GameLib& app, int num) {
     const auto n = static_cast<std::size_t>(num);
@@ -106,7 +106,7 @@ int setUpdateBustupPosition(GameLib& app, int num, int place) {
     return place;
 }
 
-/// Returns the side of the screen where fewer people stand: 1 left, 2 right, 0 if both are equal.
+/// Returns the side of the screen with fewer people: 1 = left, 2 = right, 0 = both are equal.
 int emptier_side(const GameLib& app) {
     constexpr int kWide = 380;
     const int edge = -app.sys->screen_ofx, all = app.scr_put_dot_size_x;
@@ -116,7 +116,7 @@ int emptier_side(const GameLib& app) {
     return left == right ? 0 : left < right ? 1 : 2;
 }
 
-/// Chooses the side for a portrait. The second speaker stands opposite the first.
+/// Chooses the side for a portrait. The second speaker appears opposite the first one.
 int getUpdateBustupPosition(GameLib& app, int num) {
     const gameSystem& sys = *app.sys;
     constexpr int kEither = 0;
@@ -140,7 +140,7 @@ bool isUseCharBustupPosition(const GameLib& app, int num, int place) {
     return side_of(app, num) != place && std::ranges::find(sides, place) != sides.end();
 }
 
-/// Returns the place where a portrait stands or, if it isn't there yet, will stand.
+/// Returns the place where a portrait is shown or, if it isn't shown yet, will be shown.
 int getBustupPosition(GameLib& app, int num) {
     if (const int asked = std::exchange(app.sys->asked_portrait_side, 0)) {
         if (const int now = chkBustupChr(app, num); now != -1 && now != asked) bup_clr(app, now, 1);
@@ -159,7 +159,7 @@ int getBustupPosition(GameLib& app, int num) {
     return getUpdateBustupPosition(app, num);
 }
 
-// Speakers by name number, up to 50.
+// Speakers, identified by the number of their name. There can be up to 50.
 
 int speaker_entry(const GameLib& app, int name) {
     const auto& names = app.sys->def_face_name;
@@ -167,8 +167,8 @@ int speaker_entry(const GameLib& app, int name) {
     return found == names.end() ? -1 : static_cast<int>(found - names.begin());
 }
 
-/// A portrait that is being drawn, with its place and its brightness. Some portraits have fewer
-/// pattern numbers than faces, so their parts are cut out by the sheet's own list.
+/// A portrait that is being drawn, with its place and its brightness. The parts are cut out with
+/// the image sheet's own list, because some portraits have fewer pattern numbers than faces.
 struct Sitter {
     GameLib& app;
     int place, x, y, light;
@@ -193,14 +193,15 @@ struct Sitter {
     }
 };
 
-/// Something that a speaker wears over the portrait. In the sheet these parts follow after the
-/// faces. The tens of `tere_type` say which one is worn.
+/// Something that a speaker wears, drawn over the portrait. In the image sheet, these parts come
+/// after the faces. The tens digit of `tere_type` selects the part.
 struct Overlay {
-    int part, x, y;  ///< where it lies, from the corner of the eyes
+    int part, x, y;  ///< position relative to the corner of the eyes
 };
 constexpr int kOverlaid = 10;
 constexpr std::array kOverlays{Overlay{52, -30, -140}, Overlay{53, 85, 62}};  // snow, a plaster
-/// エルネ keeps her flower for good. Its place counts from the corner of the whole portrait.
+/// エルネ keeps her flower permanently. Its position is relative to the corner of the whole
+/// portrait.
 constexpr int kErne = 4;
 constexpr Overlay kFlower{51, 172, 133};
 constexpr Place flower_in_hair = place::story_bits[100];
@@ -226,7 +227,7 @@ void draw_face(GameLib& app, int place, int x, int higher, int light) {
         sitter.draw_part(kFlower.part, kFlower.x, kFlower.y);
 }
 
-/// Returns how high the portrait of a new speaker hops in this frame, in dots.
+/// Returns how high the portrait of a new speaker hops in this frame, in pixels.
 int hop_of_speaker(GameLib& app) {
     constexpr int kFrames = 14, kHigh = 12;
     if (app.bup_active_pos != app.hopping_portrait) {
@@ -238,8 +239,8 @@ int hop_of_speaker(GameLib& app) {
     return 4 * kHigh * left * (kFrames - left) / (kFrames * kFrames);
 }
 
-/// The posture of the speaker's portrait, in dots: leaning forward when they are sure of something,
-/// drawing back when it is too much for them, and with hanging shoulders when they are sad.
+/// The posture of the speaker's portrait, as an offset in pixels. Confident speakers lean forward,
+/// overwhelmed speakers draw back, and sad speakers let their shoulders hang.
 struct Stance {
     int forward = 0, higher = 0;
 };

@@ -5,7 +5,8 @@ struct GameLib;
 
 inline constexpr int kNoticeLeft = 228, kNoticeWidth = 680;
 
-/// Draws the notice of a quest on a board. The answers of its message stand below, just as wide.
+/// Draws the notice of a quest on a quest board. The answers of its message are shown below it,
+/// with the same width.
 void draw_quest_notice(GameLib& app);
 
 }  // namespace seirinki

@@ -20,8 +20,8 @@ namespace {
 
 constexpr int kFirstEvent = 10'000;
 
-/// Returns the position of the next `mark` in the block, or -1. Skips the second bytes of
-/// characters, which may look like a mark.
+/// Returns the position of the next `mark` in the block, or -1. Skips the second bytes of two-byte
+/// characters, which may have the same value as the mark.
 int find_mark(const GameLib& app, int idx, char mark) {
     while (idx >= 0 && idx < app.all_scr_size && !isScrLabelData(app, idx)) {
         const int byte = get_byte_code(app, idx);
@@ -31,7 +31,7 @@ int find_mark(const GameLib& app, int idx, char mark) {
     return -1;
 }
 
-/// The line that begins at `idx`, up to its end mark.
+/// Returns the line that begins at `idx`, up to its end mark.
 std::string line_at(const GameLib& app, int idx) {
     std::string line;
     for (; idx < app.all_scr_size && get_byte_code(app, idx) != 0; ++idx) {
@@ -77,7 +77,8 @@ void take_condition(GameLib& app) {
     app.msg_if_jyoken = -1;
 }
 
-/// Returns where the question of the shop's keeper begins in the message, or -1 if there is none.
+/// Returns the position at which the shopkeeper's question begins in the message, or -1 if there is
+/// none.
 int question_of_shop(const GameLib& app) {
     constexpr std::string_view kAsks = "%c(SH_MSG=";
     const auto length = static_cast<int>(kAsks.size());
@@ -186,7 +187,7 @@ void msg_jmp_chk(GameLib& app) {
 void msg_game_set(GameLib& app) {
     constexpr int kShop = 1, kFormation = 5;
     set(app, place::feature_state, 2);
-    // "(G=kind,P=group,F=background)", then \E ends the message and \K lets it go on.
+    // "(G=kind,P=group,F=background)", followed by \E to end the message or \K to continue it.
     const std::string list = line_at(app, app.scr_msg_idx);
     const std::size_t end = std::min(list.find('\\'), list.size());
     for (const Argument& entry : Arguments(std::string_view(list).substr(0, end))) {
@@ -198,7 +199,7 @@ void msg_game_set(GameLib& app) {
         if (name == "P") set(app, place::monster_group, value.number());
         if (name == "F") app.scr_btl_field = static_cast<std::int16_t>(value.number());
     }
-    // After looking at the goods, the party is asked again what it wants.
+    // After the player has looked at the goods, the shopkeeper asks the question again.
     const int question = get(app, place::feature_kind) == kShop ? question_of_shop(app) : -1;
     app.scr_msg_idx += static_cast<int>(end) + 1;
     if (get_byte_code(app, app.scr_msg_idx) == 'E') {

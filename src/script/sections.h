@@ -8,10 +8,10 @@ struct GameLib;
 // A block of messages consists of sections. Each begins with "\12" or "$name" on a line of its own;
 // its text follows. Every answer of a choice, every event and every target of a jump is a section.
 
-/// A section with this number is found whatever number is searched for.
+/// A section with this number matches any number that is searched for.
 inline constexpr int kAnySection = 9999;
 
-/// Returns where the text of a section begins, or -1 if there is none between `start` and the end
+/// Returns the position of a section's text, or -1 if the section isn't between `start` and the end
 /// of the block.
 int chk_scr_msg(const GameLib& app, int start, int number);
 int chk_scr_msg(const GameLib& app, int start, std::string_view name);
@@ -25,8 +25,8 @@ enum Jump { kNoJump, kToSection, kToEventSection, kToPosition, kReturn, kCall };
 /// another map.
 void msg_jmp_chk(GameLib& app);
 
-/// Hands over from the message to a feature such as a shop or a battle. The message says at its
-/// current position which one, and with which settings.
+/// Starts a feature, such as a shop or a battle, from a message. The kind of feature and its
+/// settings are read from the current position in the message.
 void msg_game_set(GameLib& app);
 
 }  // namespace seirinki

@@ -3,8 +3,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// Prepares new and loaded games: both begin with an empty history of messages, and a loaded one
-/// completes a fade of the scene's tint. Call it once for every engine object, at start-up.
+/// Registers what scripts have to do when a game begins or a save is loaded: both clear the message
+/// history, and loading also completes a running fade of the scene's tint. Call once for every
+/// engine object, at start-up.
 void scripts_init(GameLib& app);
 
 }  // namespace seirinki

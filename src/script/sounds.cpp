@@ -8,8 +8,8 @@
 namespace seirinki {
 namespace {
 
-/// Numbers up to 13 are pieces of music and up to 17 jingles. Those up to 89 stand for the pieces
-/// with 100 more, and from 90 on they are commands.
+/// Plays a piece of music or runs a music command. Numbers up to 13 = pieces of music, 14 to 17 =
+/// jingles, 18 to 89 = the piece with this number + 100, from 90 on = commands.
 void play_music(GameLib& app, int number) {
     enum {
         kFirstJingle = 14,

@@ -3,9 +3,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// Plays what a text asks for by a channel and a number of two digits: a sound or a piece of music.
-/// On the music's channel some numbers are commands, such as going on with an earlier piece.
-/// Channel 4 plays the sounds from 100 on, which two digits can't name.
+/// Plays the sound or the piece of music that a text selects by a channel and a two-digit number.
+/// On the music channel some numbers are commands, such as resuming an earlier piece. Channel 4
+/// plays the sounds from number 100 on, which two digits can't express.
 void scr_snd_req(GameLib& app, int channel, int number);
 
 }  // namespace seirinki

@@ -15,8 +15,8 @@ namespace {
 
 constexpr int kImage = 4, kFirstSheet = 12;
 
-/// Fills the sides of a screen that is wider than the picture, so that no map shows there: the
-/// picture goes on as in a mirror and fades into the dark.
+/// Fills the sides of a screen that is wider than the picture, so that the map isn't visible there.
+/// The picture continues there as a mirror image that fades to black.
 void draw_sides(GameLib& app, int width, int height, float alpha) {
     if (app.sys->screen_ofx <= 0) return;
     constexpr int kDarkAfter = 110;
@@ -48,7 +48,8 @@ bool story_picture_fills(const GameLib& app) {
 
 void show_story_picture(GameLib& app, int num, int frames) {
     if (num && num != app.story_picture) {
-        // A picture that replaces another one doesn't fade in, so that a jewel can go out at once.
+        // A picture that replaces another one doesn't fade in. This allows sudden changes, such as
+        // a jewel that stops glowing.
         const float before = app.story_picture ? app.story_picture_alpha : 0;
         image_ptn_set_name_png(app, "set1", kImage, "", -1, num + kFirstSheet);
         app.story_picture = num;
@@ -69,7 +70,7 @@ void draw_story_picture(GameLib& app, bool somebody_speaks) {
     app.story_picture_alpha = std::clamp(app.story_picture_alpha + fade, 0.f, 100.f);
     if (app.story_picture_alpha <= 0) return end_story_picture(app);
     if (!somebody_speaks && !story_picture_fills(app)) {
-        app.story_picture_alpha = 0;  // else it would still fade out as the next person speaks
+        app.story_picture_alpha = 0;  // or it would still fade out when the next person speaks
         return;
     }
     const int width = app.sys->tex_width[kImage], height = app.sys->tex_height[kImage];

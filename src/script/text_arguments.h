@@ -6,23 +6,24 @@
 
 namespace seirinki {
 
-/// One argument of a command in a message. Numbers may be hexadecimal ('1F or 0x1F), have a plus or
-/// a fraction.
+/// One argument of a command in a message. Numbers may be hexadecimal ('1F or 0x1F), begin with a
+/// plus sign or have a fraction.
 struct Argument {
     std::string_view text;
 
     bool given() const { return !text.empty(); }
     int number(int otherwise = 0) const;
     bool is_number() const { return number(0) == number(1); }
-    /// A number of cells, converted to dots: 3.5 gives 210.
+    /// Converts a number of cells to pixels: 3.5 gives 210.
     int dots() const;
-    /// Whether this is a position in the script, not a section: it begins with an apostrophe.
+    /// Whether this is a position in the script instead of a section. Positions begin with an
+    /// apostrophe.
     bool is_position() const { return text.starts_with('\''); }
     /// The two sides of "NAME=5".
     std::pair<std::string_view, Argument> pair() const;
 };
 
-/// The arguments of a list, between commas or parentheses. Missing ones are empty.
+/// The arguments of a list, separated by commas or parentheses. Missing arguments are empty.
 class Arguments {
   public:
     explicit Arguments(std::string_view list = {}, std::string_view separators = ",()");

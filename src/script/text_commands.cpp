@@ -28,8 +28,8 @@
 namespace seirinki {
 namespace {
 
-/// The walks in which a command does something. Commands that change the game only do so when a
-/// page's commands run, which happens once.
+/// The kinds of walks in which a command takes effect. Commands that change the game only take
+/// effect when the commands of a page run, which happens once.
 enum class In { every, drawing, running };
 
 // Flags and variables.
@@ -85,9 +85,9 @@ void clear_switch(TextWalk& walk, const Written& w) {
     MapChrUpdateChkFlgON(walk.app);
 }
 
-// Things and money.
+// Items and money.
 
-/// Sets the level of a weapon or armour that an arena gives as a prize.
+/// Sets the level of a weapon or armour that is the prize of an arena.
 void forge_prize(GameLib& app, int item) {
     const int level = GetArenaBuguSetLv(item);
     if (level == 0) return;
@@ -97,8 +97,8 @@ void forge_prize(GameLib& app, int item) {
     asked[1] = static_cast<std::int16_t>(level);
 }
 
-/// Gives or takes an item: "(group, number in the group, amount)", or two digits. The next `%C7`
-/// shows the icon of the item.
+/// Gives or takes an item. Parameters: "(group, number in the group, amount)", or two digits. The
+/// next `%C7` shows the icon of the item.
 void change_item(TextWalk& walk, const Written& w, ItemDeed deed) {
     GameLib& app = walk.app;
     int item = w.digit(0, 2);
@@ -132,7 +132,7 @@ void give_medals(TextWalk& walk, const Written& w) {
 
 // Sound, light and the view.
 
-/// Digits: a channel, then a number of two digits.
+/// Plays a sound. Parameters: a digit for the channel, then a two-digit number.
 void play_sound(TextWalk& walk, const Written& w) {
     scr_snd_req(walk.app, w.digit(), w.digit(1, 2));
 }
@@ -149,8 +149,8 @@ void screen_transition(TextWalk& walk, const Written& w) {
         efe_set(app, w.digit(0), w.digit(1, 2), w.digit(3, 2), w.digit(5, 2), w.digit(7, 2));
 }
 
-/// (effect, x, y, slot, character): starts an effect on the map, at a cell or beside a character.
-/// Effect 9999 ends the one that the slot keeps.
+/// Starts an effect on the map, at a cell or beside a character. Parameters: (effect, x, y, slot,
+/// character). Effect 9999 ends the effect that is stored in the slot.
 void map_effect(TextWalk& walk, const Written& w) {
     constexpr int kEnd = 9999;
     GameLib& app = walk.app;
@@ -165,16 +165,16 @@ void map_effect(TextWalk& walk, const Written& w) {
     begin_map_effect(app, a[0].number(), x, y, slot, character);
 }
 
-/// Makes the view follow a character. After the digit 0 there are two, and each gets half of the
-/// screen.
+/// Makes the view follow a character. With the digit 0 there are two characters, and each gets half
+/// of the screen.
 void follow_view(TextWalk& walk, const Written& w) {
     const Arguments a = w.arguments();
     const bool split = w.digit() == 0;
     show_views(walk.app, a[0].number(), split ? a[1].number(1) : -1);
 }
 
-/// (character, dots, frames): draws a character higher or lower for that many frames. With "t" and
-/// another letter in front of their number, they hop on the spot instead.
+/// Draws a character higher or lower for some frames. Parameters: (character, pixels, frames). If
+/// "t" and another letter precede the character's number, the character hops on the spot instead.
 void draw_offset(TextWalk& walk, const Written& w) {
     GameLib& app = walk.app;
     const Arguments a = w.arguments();
@@ -195,8 +195,8 @@ void change_style(TextWalk& walk, const Written& w) {
     walk.look.style = w.digit();
 }
 
-/// Changes the colour of the text. Colour 7 shows the icon of the last item and colour 4 that of a
-/// medal; the text behind an icon is white.
+/// Changes the colour of the text. Colour 7 also shows the icon of the last item, and colour 4 that
+/// of a medal. The text after an icon is white.
 void change_colour(TextWalk& walk, const Written& w) {
     constexpr int kWhite = 10;
     GameLib& app = walk.app;
@@ -247,8 +247,7 @@ void text_position(TextWalk& walk, const Written& w) {
     walk.app.scr_msg_user_y = w.arguments()[1].number();
 }
 
-/// Begins or ends an answer, as each stands between two of these marks. The answer at the cursor is
-/// highlighted.
+/// Handles a mark that begins or ends an answer. The answer under the cursor is highlighted.
 void choice_mark(TextWalk& walk, const Written&) {
     constexpr int kHighlight = 2;
     GameLib& app = walk.app;
@@ -265,7 +264,7 @@ void choice_mark(TextWalk& walk, const Written&) {
     walk.lowered = 2;
 }
 
-// Words that the game puts in.
+// Words that the game inserts.
 
 void insert_name(TextWalk& walk, const Written& w) {
     walk.insert(SMINC_GetName(walk.app, w.digit()));
@@ -310,7 +309,7 @@ constexpr int kDigitOrNone = -1, kDigitAndList = -2;
 
 struct TextCommand {
     char letter;
-    int digits;  ///< characters behind the letter, unless there is a list
+    int digits;  ///< number of characters after the letter, unless there is a list
     bool list;   ///< may have a list in parentheses
     In in;
     void (*run)(TextWalk& walk, const Written& written);
@@ -363,7 +362,7 @@ constexpr TextCommand kCommands[] = {
     {'z', 1, true, In::running, followers},
     {'~', 3, false, In::every, nullptr},
 };
-/// Unknown letters do nothing, but a digit or a list behind them is skipped.
+/// Unknown letters do nothing, but a digit or a list after them is skipped.
 constexpr TextCommand kUnknown{' ', 1, true, In::every, nullptr};
 
 const TextCommand& command_of(char letter) {
@@ -382,7 +381,7 @@ bool takes_part(const TextCommand& command, const TextWalk& walk) {
     }
 }
 
-/// Takes the command's digits or its list off the text.
+/// Removes the command's digits or its list from the text and returns them.
 Written take_written(std::string_view& rest, const TextCommand& command) {
     const auto take = [&](std::size_t length) {
         const std::string_view taken = rest.substr(0, length);

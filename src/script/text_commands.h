@@ -8,13 +8,13 @@ namespace seirinki {
 struct GameLib;
 struct TextWalk;
 
-/// What is written behind a command's letter: digits ("%E130500000") or a list ("%E(13,5)").
+/// The parameters after a command's letter: digits ("%E130500000") or a list ("%E(13,5)").
 struct Written {
     std::string_view digits;  ///< empty when there is a list
     std::string_view list;    ///< between the parentheses
     bool has_list = false;
 
-    /// The number in `length` digits, starting at digit `from` (0 is the first).
+    /// Returns the number in `length` digits, starting at digit `from` (0 is the first).
     int digit(std::size_t from = 0, std::size_t length = 1) const {
         return Argument{digits.substr(std::min(from, digits.size()), length)}.number();
     }
@@ -24,7 +24,7 @@ struct Written {
 /// Runs the command at the beginning of `rest`, or skips it if this kind of walk ignores it.
 void run_text_command(TextWalk& walk);
 
-// Commands with files of their own.
+// Commands that are defined in other files.
 void keyword_list(TextWalk& walk, const Written& written);       // text_keywords.cpp
 void jump_to_section(TextWalk& walk, const Written& written);    // text_jumps.cpp
 void jump_in_event(TextWalk& walk, const Written& written);      //
@@ -36,8 +36,8 @@ void change_portrait(TextWalk& walk, const Written& written);    //
 void place_portrait(TextWalk& walk, const Written& written);     //
 void portraits_later(TextWalk& walk, const Written& written);    //
 
-/// Runs "%m5(X10,W30)+(Y8)", which sends a character on a way, or "(w30)" instead of the steps,
-/// which makes the message wait. Removes the whole command from the text.
+/// Runs a command such as "%m5(X10,W30)+(Y8)", which moves a character along a path. With "(w30)"
+/// instead of the steps, the message waits. Removes the whole command from the text.
 void move_characters(TextWalk& walk);  // text_moves.cpp
 
 }  // namespace seirinki

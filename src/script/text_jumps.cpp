@@ -1,5 +1,5 @@
-// Commands that send the message, or the party, elsewhere. They only request this; it happens when
-// the page has been read (script/sections.h).
+// Commands that make the message jump to another section, or that warp the party. They only request
+// this. It is carried out when the player has read the page (script/sections.h).
 
 #include <algorithm>
 #include <array>
@@ -21,8 +21,8 @@
 namespace seirinki {
 namespace {
 
-/// Where a jump leads: to section "12", to the one whose number a variable has ("H12"), or to the
-/// one with a name ("Lname"). With five arguments it leads to a map: "map,x,y,facing,section".
+/// The target of a jump: section "12", the section whose number is in a variable ("H12"), or the
+/// section with a name ("Lname"). Five arguments also select a map: "map,x,y,facing,section".
 struct Target {
     int section = 0, map = 0, x = -1, y = -1, facing = -1;
     std::string name;
@@ -84,11 +84,11 @@ bool conditions_hold(GameLib& app, std::string_view text) {
     return hold;
 }
 
-/// Facings of `%t`, in the order of their numbers.
+/// The facings that `%t` accepts, in the order of their numbers.
 constexpr std::array<std::string_view, 8> kFacings{"R", "U", "L", "D", "RU", "LU", "LD", "RD"};
 
 struct Destination {
-    int code = 207;  ///< 207 stands for the current map
+    int code = 207;  ///< 207 = the current map
     int x = 0, y = 0, facing = 0;
 };
 
@@ -115,8 +115,8 @@ Destination read_destination(const GameLib& app, const Arguments& arguments) {
     return to;
 }
 
-/// Returns the cell to which the way out of a map leads. It is another one than usual once the
-/// story has come far enough.
+/// Returns the cell to which the exit of a map leads. For some maps this cell changes at a certain
+/// point of the story.
 Spot moved_exit(const GameLib& app, int map, Spot usual) {
     for (const SYSDAT::MovedExit& exit : SYSDAT::map_escape_change_tbl) {
         if (exit.map == map && get(app, place::save16(exit.value)) >= exit.least) return exit.cell;
@@ -124,7 +124,7 @@ Spot moved_exit(const GameLib& app, int map, Spot usual) {
     return usual;
 }
 
-/// Finds the part of the place in which the party stands, if that part has a way out of its own.
+/// Finds the part of the place in which the party is, if that part has its own exit.
 void EscapePosChgChk(GameLib& app) {
     const int mx = app.gchr_object_x[app.plyIdx] / kCell;
     const int my = app.gchr_object_y[app.plyIdx] / kCell, here = get(app, place::place_name);
@@ -137,8 +137,8 @@ void EscapePosChgChk(GameLib& app) {
     app.escapePosChgTblIdx = static_cast<std::int8_t>(row);
 }
 
-/// Returns where the way out of a dungeon leads: to where its entrance lies, or elsewhere if the
-/// party is in a part with a way out of its own.
+/// Returns the destination of a dungeon's exit. This is the location of the dungeon's entrance,
+/// unless the party is in a part of the dungeon that has its own exit.
 Destination way_out(GameLib& app, Destination here) {
     EscapePosChgChk(app);
     if (app.escapePosChgTblIdx >= 0) {
@@ -165,8 +165,8 @@ void jump_in_event(TextWalk& walk, const Written& written) {
     request_written_jump(walk, written, kToEventSection);
 }
 
-/// (section, character, key) or (Lname, variable, character, key): calls a section. The value of
-/// the variable, in five digits, is the end of the name. Section 0 returns to the caller.
+/// Calls a section. Parameters: (section, character, key) or (Lname, variable, character, key). The
+/// value of the variable is appended to the name as five digits. Section 0 returns to the caller.
 void call_section(TextWalk& walk, const Written& written) {
     GameLib& app = walk.app;
     if (!written.has_list || app.msg_jmp_flg) return;
@@ -189,8 +189,9 @@ void call_section(TextWalk& walk, const Written& written) {
     app.scr_msg_wait = kForJump;
 }
 
-/// "conditions:yes:no#conditions:yes:no": jumps to the first target of the first clause that holds.
-/// If none does, jumps to the second target of the last clause. Section 0 means no jump.
+/// Jumps depending on conditions, which are written as "conditions:yes:no#conditions:yes:no". The
+/// first clause whose conditions hold jumps to its first target. If there is none, the last clause
+/// jumps to its second target. Section 0 means no jump.
 void jump_by_condition(TextWalk& walk, const Written& written) {
     GameLib& app = walk.app;
     if (app.msg_if_jyoken != -1) return;
@@ -214,7 +215,8 @@ void jump_by_condition(TextWalk& walk, const Written& written) {
     }
 }
 
-/// (0x1A4,X10,Y5,D): warps the party to a map, a cell and a facing; those not given don't change.
+/// Warps the party. Parameters: a map, a cell and a facing, such as (0x1A4,X10,Y5,D). Values that
+/// aren't given don't change.
 void warp_party(TextWalk& walk, const Written& written) {
     constexpr int kNone = 9999;
     GameLib& app = walk.app;

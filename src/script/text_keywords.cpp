@@ -1,4 +1,4 @@
-// The command "%c(WORD=1,2,WORD=3)", for everything that has no command letter of its own.
+// The command "%c(WORD=1,2,WORD=3)", for all functions that have no command letter of their own.
 
 #include <algorithm>
 #include <array>
@@ -41,7 +41,7 @@
 namespace seirinki {
 namespace {
 
-/// The numbers behind a word; those that aren't there are 0.
+/// The numbers after a word. Missing numbers are 0.
 struct Numbers {
     std::array<int, 8> all{};
     std::size_t count = 0;
@@ -81,7 +81,7 @@ void tint(GameLib& app, const Numbers& n) {
 
 // The message.
 
-/// Marks a page as the question of a shop or an arena. All of its text is there at once.
+/// Marks a page as the question of a shop or an arena. Its text appears all at once.
 void feature_message(GameLib& app, std::int8_t& mode, int value) {
     if (mode != value && value) hide_passes(app, 2);
     mode = static_cast<std::int8_t>(value);
@@ -110,8 +110,8 @@ void learn_skill(GameLib& app, const Numbers& n) {
     }
 }
 
-/// Numbers: a character, the kind (1 weapon, 2 armour, 3 accessory) and the number within that
-/// kind. 9999 takes off what the character wears.
+/// Changes a character's equipment. Numbers: the character, the kind (1 = weapon, 2 = armour, 3 =
+/// accessory) and the number within that kind. 9999 takes off the current piece.
 void wear(GameLib& app, const Numbers& n) {
     if (n[0] >= 6 || n[1] < 1 || n[1] > 3) return;
     if (n[2] == kTakeOff)
@@ -122,13 +122,14 @@ void wear(GameLib& app, const Numbers& n) {
 
 void rest_at_inn(GameLib& app, const Numbers&) { heal_party(app); }
 
-/// Heals the party member whom the player has chosen. The key for back may have chosen nobody.
+/// Heals the party member whom the player has chosen. Does nothing if the player has gone back
+/// without choosing one.
 void heal_chosen(GameLib& app, const Numbers&) {
     const int chosen = get(app, place::choice_answer);
     if (hen_narabi_idx_get(app, chosen) >= 0) heal_member(app, chosen);
 }
 
-/// Numbers: a clock, and the minutes that it runs; 0 stops it.
+/// Starts the growth timer of a plant. Numbers: the timer and its duration in minutes; 0 stops it.
 void grow(GameLib& app, const Numbers& n) {
     if (n[0] < 0 || n[0] >= place::plant_timer_on.count) return;
     set(app, place::plant_timer_on[n[0]], n[1] > 0);
@@ -160,8 +161,8 @@ void store_place(GameLib& app, const Numbers&) {
     set(app, place::stored_facing, app.gchr_muki[leader]);
 }
 
-/// Limits the time for an answer to some frames. If the scene asks again because the player was too
-/// late, it allows more time each time, so that nobody is stuck there.
+/// Limits the time for an answer to a number of frames. If the scene asks again because the player
+/// was too late, the limit is longer each time, so that no player gets stuck.
 void hurry(GameLib& app, const Numbers& n) {
     if (app.kaiwa_sel_flg) return;
     const auto misses = std::ranges::count(app.late_answers, app.scr_msg_idx);
@@ -170,8 +171,8 @@ void hurry(GameLib& app, const Numbers& n) {
     app.kaiwa_time = kTimeUp - n[0] * static_cast<int>(1 + 2 * misses);
 }
 
-/// Chooses the shop that `@feature shop` opens. Numbers: how the party trades (`Trade` in
-/// features/shop.h), whose shop it is, its kind, and which variant of that.
+/// Chooses the shop that `@feature shop` opens. Numbers: the kind of trade (`Trade` in
+/// features/shop.h), the shop's number, the kind of shop and its variant.
 void choose_shop(GameLib& app, const Numbers& n) {
     set(app, place::shop_request, n[0]);
     app.shopID = n[1];
@@ -259,7 +260,7 @@ constexpr Keyword kKeywords[] = {
          heal_party(app);
          keep_clear_data(app, n[0] ? 2 : 1);
      }},
-    {"TKSAV",  // keeps the game as it is now, without healing the party
+    {"TKSAV",  // stores the current state of the game, without healing the party
      [](GameLib& app, const Numbers&) { keep_clear_data(app, get(app, place::clear_count)); }},
     {"PSAV", [](GameLib& app, const Numbers& n) { n[0] ? restore_party(app) : keep_party(app); }},
     {"STUP",
@@ -269,9 +270,9 @@ constexpr Keyword kKeywords[] = {
     {"JIN_SET", [](GameLib& app, const Numbers& n) { SetJinkeiState(app, n[0]); }},
     {"JIN_GET", [](GameLib& app, const Numbers& n) { SetJinkeiMaster(app, n[0]); }},
     {"JIN_INI", [](GameLib& app, const Numbers&) { JinkeiDataInit(app); }},
-    {"MET",  // enters a monster in the book without a fight
+    {"MET",  // adds a monster to the monster book without a fight
      [](GameLib& app, const Numbers& n) { mon_zukan_set(app, n[0]); }},
-    {"NAMES", [](GameLib& app, const Numbers&) { read_names(app); }},  // after a name was given
+    {"NAMES", [](GameLib& app, const Numbers&) { read_names(app); }},  // after a name was entered
     {"KP_ADD", star_stones},
     {"FRND", draw_lots<0>},
     {"HRND", draw_lots<1>},
@@ -298,7 +299,7 @@ constexpr Keyword kKeywords[] = {
 };
 static_assert(are_message_words(kKeywords));
 
-/// Carries out a word. Those that aren't in the table are about characters on the map.
+/// Runs a word. Words that aren't in the table affect characters on the map.
 void run_keyword(GameLib& app, std::string_view word, const Numbers& numbers) {
     const auto* known = std::ranges::find(kKeywords, word, &Keyword::word);
     if (known != std::end(kKeywords)) return known->run(app, numbers);

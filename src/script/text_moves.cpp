@@ -41,7 +41,7 @@ class Codes {
         text_.remove_prefix(word.size());
         return true;
     }
-    /// Takes the text up to the next comma, and the comma.
+    /// Returns the text up to the next comma, and skips both.
     Argument value() {
         const std::size_t end = std::min(text_.find_first_of(",)"), text_.size());
         const Argument argument{text_.substr(0, end)};
@@ -50,7 +50,7 @@ class Codes {
     }
     int number(int otherwise = 0) { return value().number(otherwise); }
     bool more() const { return !text_.empty() && text_.front() != ','; }
-    /// Takes a list such as "(1,2,3)".
+    /// Removes a list such as "(1,2,3)" from the text and returns it.
     Arguments list() {
         const std::size_t end = std::min(text_.find(')'), text_.size());
         const Arguments arguments(text_.substr(0, end));
@@ -63,7 +63,7 @@ class Codes {
     std::string_view text_;
 };
 
-/// The way on which one command sends somebody, while it is read.
+/// The path along which a command moves a character or the view, while the command is being read.
 struct CommandWay {
     GameLib& app;
     int num;           ///< field character, or a view
@@ -71,12 +71,13 @@ struct CommandWay {
     MoveStep start{};
     std::vector<MoveStep> steps{};
     int facings = kOwnFacings;
-    bool shifts_others = false;  ///< it only shifts the ways of later commands
+    bool shifts_others = false;  ///< the command only shifts the paths of later commands
     bool jump_follows = false;
-    int loops = 0;  ///< a `Loop`: whether the way repeats, and until when
+    int loops = 0;  ///< a `Loop`: whether the path repeats, and until when
     bool act = false, then_event = false, meanwhile = false;
 
-    /// From these steps on, x and y are places on the map. Earlier steps only say how far to go.
+    /// From these steps on, x and y are positions on the map. In earlier steps they are only
+    /// distances.
     std::size_t first_placed_x = kNoStep, first_placed_y = kNoStep;
 
     bool is_view() const { return num >= kFirstView; }
@@ -98,12 +99,13 @@ struct CommandWay {
 
 Dot place_of(const GameLib& app, int num) { return {app.gchr_x[num], app.gchr_y[num]}; }
 
-/// Returns a value from the record of a party member: column 0 who it is, 1 x, 2 y, 3 facing.
+/// Returns a value from the record of a party member: column 0 = character, 1 = x, 2 = y, 3 =
+/// facing.
 int recorded(const GameLib& app, int slot, int column) {
     const int row = slot < SYSDAT::HenChrIdxChgTbl.size() ? slot : 0;
     return get(app, place::save16(SYSDAT::HenChrIdxChgTbl[row][column]));
 }
-/// The record of somebody's place, -1 if there is none.
+/// Returns the record of a character's position, or -1 if there is none.
 int chk_record_chridx(const GameLib& app, int num) {
     for (int row = 0; row < SYSDAT::HenChrIdxChgTbl.size(); ++row) {
         if (recorded(app, row, 0) == num && (recorded(app, row, 1) || recorded(app, row, 2)))
@@ -132,7 +134,8 @@ void set_flag2(MoveStep& step, std::uint32_t bit, bool on) {
 
 // Places.
 
-/// Reads the X or Y of a step. Numbers from 255 on aren't cells, but stand for a character's place.
+/// Reads the X or Y of a step. Numbers from 255 on aren't cells, but refer to a character's
+/// position.
 void coordinate(CommandWay& way, Codes& codes, bool across) {
     enum { player = 255, companion_there, before_person, recorded_there, person_there };
     GameLib& app = way.app;
@@ -181,7 +184,7 @@ void coordinate(CommandWay& way, Codes& codes, bool across) {
     }
 }
 
-/// Goes some cells beyond an edge of the screen.
+/// Goes a number of cells beyond an edge of the screen.
 void beyond_edge(CommandWay& way, Codes& codes) {
     const GameLib& app = way.app;
     const char edge = codes.next();
@@ -195,7 +198,7 @@ void beyond_edge(CommandWay& way, Codes& codes) {
     if (edge == 'U') way.step().pos_y = std::max(app.scr_y, app.scr_min_y) - away - kCell;
 }
 
-/// Goes to the player or a companion, turns to them and disappears.
+/// Goes to the player or a companion, turns to that character and disappears.
 void join(CommandWay& way, Codes& codes, int other) {
     way.jump_follows = true;
     if (codes.take("N")) return;
@@ -208,7 +211,8 @@ void join(CommandWay& way, Codes& codes, int other) {
     }
 }
 
-/// Returns the direction of a letter ("R") or a pair ("UR"); -1 if there is none.
+/// Returns the direction given by a letter ("R") or a pair of letters ("UR"), or -1 if there is
+/// none.
 int GetMukiChar2Vec(Codes& codes, char first) {
     struct Pair {
         char letters[3];
@@ -225,7 +229,7 @@ int GetMukiChar2Vec(Codes& codes, char first) {
     return straight == std::string_view::npos ? -1 : static_cast<int>(straight);
 }
 
-/// Walks in a direction if a distance follows, else only turns there.
+/// Walks in a direction if a distance follows; otherwise only turns in that direction.
 void SetCommandMoveMuki(CommandWay& way, Codes& codes, char first) {
     int facing = GetMukiChar2Vec(codes, first);
     if (!way.is_view() && !IsChrVec8(way.app.gchr_image_num[way.num])) facing &= 3;
@@ -258,8 +262,8 @@ void look_to(CommandWay& way, Codes& codes) {
     step.looked_at = other;
 }
 
-/// Goes to where another character stands. With `behind` it ends one cell short of that, as seen in
-/// the direction that the player faces.
+/// Goes to the position of another character. If `behind` is set, stops one cell short of it, as
+/// seen in the direction that the player faces.
 void go_to(CommandWay& way, Codes& codes, bool behind) {
     const GameLib& app = way.app;
     const int other = std::clamp(gchr_idx_chg(app, codes.number()), 0, kFieldCharacters - 1);
@@ -272,7 +276,7 @@ void go_to(CommandWay& way, Codes& codes, bool behind) {
     way.step().pos_y -= ahead.y * kCell;
 }
 
-/// Walks some cells in the direction that the character faces.
+/// Walks a number of cells in the direction that the character faces.
 void go_ahead(CommandWay& way, Codes& codes) {
     if (way.is_view()) return;
     const Step ahead = step_towards(way.app.gchr_muki[way.num] & 3);
@@ -323,7 +327,7 @@ void resize(MoveStep& step, Codes& codes) {
     step.scale_time = std::max(1, codes.number());
 }
 
-/// A balloon over the head: its kind and how long it stays.
+/// Shows a balloon over the character's head. Parameters: the kind of balloon and its duration.
 void balloon(MoveStep& step, Codes& codes) {
     constexpr int kUsual = 12;
     if (!codes.more()) return;
@@ -378,8 +382,8 @@ void starred(CommandWay& way, Codes& codes) {
     if (letter == 'V') step.vibration = a[0].number();
 }
 
-/// Throws a picture: "(picture,NUMBER)" at somebody, "(picture,X,Y)" to a cell; "(picture)" alone
-/// throws it far away.
+/// Throws a picture: "(picture,NUMBER)" at a character, "(picture,X,Y)" to a cell, "(picture)" far
+/// away.
 void throws(CommandWay& way, Codes& codes) {
     const Arguments a = codes.list();
     way.step().thrown = a[0].number();
@@ -391,7 +395,7 @@ void throws(CommandWay& way, Codes& codes) {
     }
 }
 
-/// The first match counts, so a code stands above all shorter ones that it begins with.
+/// The first match is used, so a code has to come before all shorter codes that it begins with.
 struct MoveCode {
     std::string_view word;
     void (*run)(CommandWay& way, Codes& codes);
@@ -530,7 +534,7 @@ void read_step(CommandWay& way, std::string_view text) {
     if (!way.is_view() && way.step().spd == 0) way.step().spd = kWalkSpeed;
 }
 
-/// Where the way begins: at the view, or at the character.
+/// Returns the start of the path: the position of the view or of the character.
 MoveStep start_of(CommandWay& way) {
     GameLib& app = way.app;
     MoveStep start;
@@ -545,7 +549,7 @@ MoveStep start_of(CommandWay& way) {
             at = {app.v2_scr_x[0], app.v2_scr_y[0]};
         app.view_x = app.view_object_x = start.pos_x = at.x;
         app.view_y = app.view_object_y = start.pos_y = at.y;
-        if (app.next_sroll_init < 0) {  // a view that still glides counts from its target
+        if (app.next_sroll_init < 0) {  // a view that is still moving starts from its target
             start.pos_x = app.scr_now_x;
             start.pos_y = app.scr_now_y;
         }
@@ -567,7 +571,7 @@ MoveStep next_of(const MoveStep& before) {
     return step;
 }
 
-/// Takes the text from "(" to the ")" that belongs to it, and returns what is between them.
+/// Removes the text from "(" to the matching ")", and returns the text between them.
 std::string_view take_parentheses(std::string_view& rest) {
     int depth = 0;
     for (std::size_t i = 0; i < rest.size(); ++i) {
@@ -580,9 +584,9 @@ std::string_view take_parentheses(std::string_view& rest) {
     return std::exchange(rest, {}).substr(1);
 }
 
-/// Reads a way such as "(…)+(…)+L00". Of the letters behind the steps, A lets everybody on the map
-/// move meanwhile; E does, too, and begins an event afterwards; L repeats the way for ever, or with
-/// 01 until the party has caught whoever goes it; M lets the scene go on meanwhile.
+/// Reads a path such as "(…)+(…)+L00". The letters after the steps mean: A = everybody on the map
+/// can move meanwhile; E = like A, and an event starts afterwards; L = the path repeats forever, or
+/// with 01 until the party has caught the character; M = the scene continues meanwhile.
 void read_way(CommandWay& way, std::string_view& rest) {
     way.start = start_of(way);
     way.steps.push_back(way.start);
@@ -617,7 +621,7 @@ int facing_of(const CommandWay& way, const MoveStep& step) {
     return way.facings == kLikeEventPerson ? way.app.gchr_muki[way.app.eve_chr_num] : kAsItGoes;
 }
 
-/// Moves a character over to the offset area that counts now, to which they belong from then on.
+/// Moves a character to the current offset area. The character belongs to that area from then on.
 void rebase(GameLib& app, int num) {
     const int dx = app.map_move_ofs_x - app.gchr_make_base_x[num];
     const int dy = app.map_move_ofs_y - app.gchr_make_base_y[num];
@@ -635,7 +639,7 @@ void send(const CommandWay& way, int num, int last) {
     slot->lop_flg = way.loops;
     slot->meanwhile = way.meanwhile;
     Dot shift{};
-    if (!slot->steps.empty()) {  // continues where the way so far ends
+    if (!slot->steps.empty()) {  // continues at the end of the existing path
         shift.x = slot->steps.back().pos_x - way.start.pos_x;
         shift.y = slot->steps.back().pos_y - way.start.pos_y;
     } else {

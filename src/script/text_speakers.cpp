@@ -1,4 +1,4 @@
-// Commands that name who speaks and place the portraits.
+// Commands that set the speaker and place the portraits.
 
 #include <algorithm>
 
@@ -12,7 +12,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kByPortrait = 0x8000;  ///< the speaker of this line came with a portrait of its own
+constexpr int kByPortrait = 0x8000;  ///< this line's speaker was given together with a portrait
 constexpr int kKeep = 98, kForget = 99;
 
 void open_name_window(GameLib& app, int name) {
@@ -26,7 +26,7 @@ void open_name_window(GameLib& app, int name) {
     }
 }
 
-/// Shows the speaker with the expression that a script asked for, if any.
+/// Shows the speaker with the expression that a script has requested, if any.
 void show_speaker(GameLib& app, TextWalk& walk, int name) {
     const int expression = get(app, place::next_expression);
     int shown = 0;
@@ -41,8 +41,8 @@ void show_speaker(GameLib& app, TextWalk& walk, int name) {
     if (shown != 1 && app.name_kao_set_flg && app.not_flip_cnt < 2) app.not_flip_cnt += 2;
 }
 
-/// Sets the face of the portrait at a place. `blush` is 1, or 2 for more; commands ask for it by
-/// adding 4 or 7 to the number of the place.
+/// Sets the face of the portrait at a place. `blush` is 1 for a light and 2 for a strong blush.
+/// Commands request it by adding 4 or 7 to the number of the place.
 void set_face(GameLib& app, int place, int blush, int eyes, int mouth) {
     const auto p = static_cast<std::size_t>(place);
     if (p >= app.face_type.size()) return;
@@ -51,7 +51,7 @@ void set_face(GameLib& app, int place, int blush, int eyes, int mouth) {
     app.mouth_type[p] = static_cast<std::int8_t>(blush == 2 ? mouth % 10 : mouth);
 }
 
-/// Whether the place shows this portrait already. If so, makes it the active one.
+/// Whether the place already shows this portrait. If so, makes it the active one.
 bool is_shown(GameLib& app, int place, int portrait) {
     const auto p = static_cast<std::size_t>(place);
     if (p >= app.bupOldNum.size() || app.bupOldNum[p] != portrait) return false;
@@ -61,7 +61,7 @@ bool is_shown(GameLib& app, int place, int portrait) {
     return true;
 }
 
-/// Clears all portraits, once a page.
+/// Clears all portraits, but only once per page.
 void clear_all(GameLib& app) {
     if (app.bup_all_clr_flg) return;
     bup_set(app, 0, kAllPlaces);

@@ -48,7 +48,8 @@ void code_string_draw(GameLib& app, std::string_view text, Vec2 at, const TextLo
                    style.type | (centred ? kCentred : 0));
 }
 
-/// Takes a line break off the text: the control character, or "\n" written out. False without one.
+/// Removes a leading line break from the text: the control character, or "\n" written out. Returns
+/// whether there was one.
 bool take_line_break(std::string_view& rest) {
     const std::size_t length = rest.starts_with('\n') ? 1 : rest.starts_with("\\n") ? 2 : 0;
     rest.remove_prefix(length);

@@ -49,13 +49,13 @@ void fill_all(GameLib& app, std::uint32_t rgb, float alpha) {
     fill(app, 0, 0, kPictureWidth, kPictureHeight, rgb, alpha);
 }
 
-/// How much of the effect has passed, from 0 to 1.
+/// Returns the progress of the effect, from 0 to 1.
 float progress(const GameLib& app) {
     const int total = std::max(app.efe_draw_st_time, 1);
     return static_cast<float>(total - app.efe_draw_time) / static_cast<float>(total);
 }
 
-/// The edges of the whole screen. It may be larger than the 1136 × 640 picture, and transitions
+/// The edges of the whole screen, which may be larger than the 1136 × 640 picture. Transitions
 /// cover all of it.
 struct Screen {
     explicit Screen(const GameLib& app)
@@ -82,7 +82,8 @@ void bars(GameLib& app, float closed) {
     fill(app, s.left, s.bottom - height, s.width(), height);
 }
 
-/// Draws black up to a ragged edge, or from there on. In each band the edge moves at its own speed.
+/// Fills the screen with black up to a ragged edge, or from that edge on. In each band the edge
+/// moves at its own speed.
 void ragged(GameLib& app, float passed, bool closing) {
     const Screen s(app);
     const float height = s.height() / kBands;
@@ -119,7 +120,8 @@ void frame(GameLib& app, float closed) {
     fill(app, s.right - border, s.top, border, s.height());
 }
 
-/// Draws black from the four edges of the screen towards the hole, whose place `efe_set` has found.
+/// Draws black from the four edges of the screen towards the opening of the iris, whose position
+/// `efe_set` has computed.
 void iris(GameLib& app, float closed) {
     const Screen s(app);
     const auto edge = [&](int i) { return static_cast<float>(app.efe_para_fix[i]) * closed; };
@@ -129,13 +131,14 @@ void iris(GameLib& app, float closed) {
     fill(app, s.right - edge(3), s.top, edge(3), s.height());
 }
 
-/// Draws a colour that swells once and sinks again, which is the end of the effect.
+/// Draws a colour that fades in and out once. The effect ends after that.
 void pulse(GameLib& app, std::uint32_t colour) {
     const float swell = std::sin(std::numbers::pi_v<float> * progress(app));
     fill_all(app, colour, swell * static_cast<float>(app.efe_draw_spd));
 }
 
-/// Rows that slide out to the left and to the right by turns, each a little later than the last.
+/// Draws rows that slide out to the left and to the right alternately, each a little later than the
+/// previous one.
 void stripes(GameLib& app, float passed, bool closing) {
     const Screen s(app);
     const int rows = static_cast<int>(s.height()) / kRow + 1;
@@ -153,7 +156,7 @@ void draw_zoom(GameLib& app, float passed) {
     app.sys->layer_zoom[1] = from + (static_cast<float>(app.efe_draw_spd) / 100 - from) * passed;
 }
 
-/// Draws an effect of which `passed` (0 to 1) is over.
+/// Draws an effect at the progress `passed`, from 0 to 1.
 using Drawing = void (*)(GameLib& app, float passed);
 struct Kind {
     int kind;
@@ -190,7 +193,7 @@ void efe_draw_sub(GameLib& app) {
     if (found != std::end(kKinds)) found->draw(app, progress(app));
 }
 
-/// Where the character in view stands on the screen.
+/// Returns the position on the screen of the character in view.
 Point in_view(const GameLib& app) {
     const auto c = static_cast<std::size_t>(app.plyIdx);
     if (c >= app.gchr_x.size()) return {kPictureWidth / 2, kPictureHeight / 2};
@@ -198,7 +201,7 @@ Point in_view(const GameLib& app) {
             std::max(app.gchr_y[c] - app.scr_now_y + 30, 0)};
 }
 
-/// Works out how far the edges of an iris move. A short iris leaves some room around its centre.
+/// Computes how far the edges of an iris move. A short iris leaves some room around its centre.
 void prepare_iris(GameLib& app, int time, int x, int y) {
     const Point view = in_view(app);
     if (x == kInView) x = view.x;
@@ -221,8 +224,8 @@ void hold_last_picture(GameLib& app, int kind) {
     app.not_flip_cnt = 1;
 }
 
-/// Ends a step of the iris that hides a warp. When it has closed, the party is moved. The field's
-/// next frame opens it again, when the view has followed the party.
+/// Ends a step of the iris that hides a warp. When the iris has closed, the party is moved. The
+/// next frame of the field opens the iris again, after the view has followed the party.
 void finish_map_iris(GameLib& app) {
     constexpr int kClosing = 1, kClosed = 2, kOpening = 3;
     if (app.efe_wait_pha == kOpening) {
@@ -237,7 +240,7 @@ void finish_map_iris(GameLib& app) {
     }
 }
 
-/// Begins the phase of the game that has waited for the end of the effect, if there is one.
+/// Starts the game phase that was waiting for the end of the effect, if there is one.
 void begin_next_phase(GameLib& app, int kind) {
     if (!app.efe_end_next_pha) return;
     app.gamPha = std::exchange(app.efe_end_next_pha, 0);
@@ -297,7 +300,7 @@ void efe_set(GameLib& app, int kind, int time, int spd, int bg, int key_wait) {
     app.efe_draw_next_bg = bg == kStoredColour ? get(app, place::event_map_asked) : bg;
     app.efe_draw_key_wait = key_wait;
     if (kind == kZoom) {
-        constexpr int kAtOnce = 2;  // so short a zoom is done in the frame of the cut before it
+        constexpr int kAtOnce = 2;  // a zoom this short is done in the frame of the preceding cut
         if (time <= kAtOnce) app.sys->layer_zoom[1] = static_cast<float>(spd) / 100;
         app.efe_para_fix[0] = static_cast<int>(app.sys->layer_zoom[1] * 65536);
     }
@@ -324,7 +327,7 @@ bool disp_efe_ctrl(GameLib& app) {
     swap_effects(app);
     const bool second_ended = disp_efe_ctrl_sub(app);
     if (app.efe_fade_draw_flg & kEffectEnded)
-        app.efe_fade_draw_flg = 0;  // the second one takes the place of the first
+        app.efe_fade_draw_flg = 0;  // the second effect has replaced the first
     else
         swap_effects(app);
     return main_ended || second_ended;

@@ -5,9 +5,9 @@
 namespace seirinki {
 struct GameLib;
 
-// Transitions over the whole screen: fades, wipes, an iris, flashes. Two can run at once: a second
-// one joins the first, unless that is a fade, which it replaces. A closing effect leaves the screen
-// filled until an opening one begins.
+// Transitions over the whole screen: fades, wipes, an iris, flashes. Two can run at once: a new
+// transition runs together with the current one, but replaces it if the current one is a fade. A
+// closing effect leaves the screen filled until an opening one begins.
 
 enum Transition : int {
     kFlash = 1,
@@ -31,29 +31,29 @@ enum Transition : int {
     kZoom = 21,
     kCurtain = 22,
 };
-/// Set in `efe_draw_flg` when the effect is over and only holds its last picture.
+/// Set in `efe_draw_flg` when the effect has ended and only its last frame is still shown.
 inline constexpr int kEffectEnded = 0x80;
 
-/// Starts a transition. `time` counts pairs of frames. What `spd` and `bg` mean depends on the
-/// kind: for an iris its centre (9998 the character in view, 9999 the middle), for flashes their
-/// period and colour.
+/// Starts a transition. `time` is in units of two frames. The meaning of `spd` and `bg` depends on
+/// the kind: the centre of an iris (9998 = the character in view, 9999 = the middle), or the period
+/// and the colour of a flash.
 void efe_set(GameLib& app, int kind, int time, int spd = 0, int bg = 0, int key_wait = 0);
-/// Starts the iris around the character in view that hides a warp: 1 closes it, 3 opens it, 4
-/// closes it without a warp.
+/// Starts the iris that hides a warp, centred on the character in view. `step`: 1 = close, 3 =
+/// open, 4 = close without a warp.
 void efe_wait_set(GameLib& app, int step);
 
-/// Runs both effects for one frame. True when one of them ends.
+/// Runs both effects for one frame. Returns true when one of them ends.
 bool disp_efe_ctrl(GameLib& app);
 void efe_draw(GameLib& app);
-/// Whether an effect still changes the screen.
+/// Whether an effect is still changing the screen.
 bool transition_runs(const GameLib& app);
-/// The last frames of `after_battle`, in which the picture returns from the dark.
+/// Number of frames at the end of `after_battle` in which the picture fades in from black.
 inline constexpr int kLightAfterBattle = 16;
-/// Whether the screen is covered completely, or has only begun to open again.
+/// Whether the screen is completely covered, or has only just begun to open again.
 bool screen_is_closed(const GameLib& app);
 
-/// Starts an effect on the map at (x, y) in dots; with a character other than -1, x and y count
-/// from there. Slots 0 to 19 keep the effect, so that it can follow the character and be ended.
+/// Starts an effect on the map at (x, y) in pixels, relative to `character` unless that is -1.
+/// Slots 0 to 19 store the effect, so that it can follow the character and be ended.
 void begin_map_effect(GameLib& app, int number, int x, int y, int slot, CharacterNo character);
 void end_map_effect(GameLib& app, int slot);
 

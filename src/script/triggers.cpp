@@ -33,14 +33,14 @@ constexpr int kTraits = 13, kStandsIn = 2;  ///< byte of a character's record, a
 
 bool ends_entry(int code) { return code == kWarpEntry || code == kEntryEnds || code == kTableEnds; }
 
-/// A trigger is an entry of an event table. This is one whose codes are being read.
+/// A trigger is an entry of an event table. This struct reads the codes of one trigger.
 struct Trigger {
     GameLib& app;
     int at;            ///< position of the next code
-    bool may_act;      ///< actions are carried out while all conditions have held
+    bool may_act;      ///< actions are carried out as long as all conditions hold
     bool looks_only;   ///< doesn't store parameters either
     bool all = true;   ///< all ordinary conditions have held
-    bool any = false;  ///< a condition that is enough by itself has held
+    bool any = false;  ///< a condition that is sufficient on its own has held
     bool names_causer = false;
 
     int next() { return get_byte_code(app, at++); }
@@ -56,7 +56,7 @@ void switches(Trigger& trigger, int code) {
         trigger.require(get(trigger.app, place::story_bits[trigger.next()]) == (code == 223));
 }
 
-/// Flags 6 to 9 are sets of bits for one visit to a map. Flag 10 says which bit is meant.
+/// Flags 6 to 9 are sets of bits that are valid for one visit to a map. Flag 10 selects the bit.
 bool is_mark(int flag) { return flag >= 6 && flag <= 9; }
 
 int flag_value(const GameLib& app, int flag) {
@@ -114,8 +114,8 @@ void question(Trigger& trigger, int) { trigger.require(question_holds(trigger.ap
 
 // Actions.
 
-/// Shows or hides characters. The first operand is 0 to show them at their initial places, 1 to
-/// hide them, or 2 to show them where they are.
+/// Shows or hides characters. First operand: 0 = show them at their initial positions, 1 = hide
+/// them, 2 = show them at their current positions.
 void show_characters(Trigger& trigger, int) {
     constexpr int kHidden = 0xc2, kGone = 0x10;
     GameLib& app = trigger.app;
@@ -198,7 +198,7 @@ constexpr Code kCodes[] = {
     {252, 253, flags},
 };
 
-/// Reads the codes of a trigger, but not the one that ends it. False for an unknown code.
+/// Reads the codes of a trigger, except the one that ends it. Returns false for an unknown code.
 bool read_codes(Trigger& trigger) {
     while (trigger.at < trigger.app.all_scr_size) {
         const int code = get_byte_code(trigger.app, trigger.at);
@@ -262,8 +262,8 @@ void set_no_area(GameLib& app) {
     app.map_move_ofs_x = app.map_move_ofs_y = app.map_area_addx = app.map_area_addy = 0;
 }
 
-/// Returns the offset area that contains a cell, or -1. `moved` looks at where the areas really
-/// lie, otherwise at the positions that scripts use.
+/// Returns the offset area that contains a cell, or -1. If `moved` is set, the cell is a real
+/// position on the map, otherwise a position in the script.
 int area_at(const GameLib& app, int x, int y, bool moved) {
     for (int i = 0; i < app.makChrOfsCnt; ++i) {
         const int left = app.makMapOfsSX[i] + (moved ? app.makMapOfsADDX[i] : 0);
@@ -276,12 +276,12 @@ int area_at(const GameLib& app, int x, int y, bool moved) {
     return -1;
 }
 
-/// Adds a character or warp of the table to those on the map. If its conditions don't hold, a 0
-/// takes its place in the list.
+/// Adds a character or warp from the table to the map's list of characters or warps. If its
+/// conditions don't hold, adds 0 instead.
 void keep_character(GameLib& app, int at, bool holds) {
     const int value = holds ? at : 0;
     if (get_byte_code(app, at) != kWarpEntry) {
-        // Some entries replace the one before them if that doesn't hold.
+        // Some entries replace the previous one if the conditions of that entry don't hold.
         if (get_byte_code(app, at + kTraits) & kStandsIn && app.makFlgCnt > 0) {
             int& before = app.makFlgIdx[app.makFlgCnt - 1];
             if (before == 0) before = value;

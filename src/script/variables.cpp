@@ -27,7 +27,7 @@ bool may_write_variable(const GameLib& app, int idx) {
     return app.scr_unprotect_flg == 1 || scripts_may_write_value(idx);
 }
 
-/// Carries out what else changes when a script writes a flag.
+/// Applies the side effects of a script's write to a flag.
 void after_flag(GameLib& app, int idx, int data, int before) {
     switch (idx) {
         case place::ship_parked.at:
@@ -66,7 +66,7 @@ void after_flag(GameLib& app, int idx, int data, int before) {
     }
 }
 
-/// Records of where characters stand. Each is kept in four variables: who, x, y, facing.
+/// Records of characters' positions. Each is stored in four variables: character, x, y, facing.
 const Table<int>& records() { return SYSDAT::HenChrIdxChgTbl; }
 
 int record_of(int variable) {
@@ -96,7 +96,8 @@ void record_place(GameLib& app, int record) {
     set(app, place::save16(row[3]), app.gchr_muki[c]);
 }
 
-/// Carries out a write that is a command, and stores nothing or something else. False if it isn't.
+/// Runs a write that is a command, which stores nothing or a different value. Returns false if the
+/// write isn't a command.
 bool is_command(GameLib& app, int idx, int data) {
     const auto& balloons = place::event_balloons;
     if (idx == balloons.first.at && (data == 99 || data == 98)) {
@@ -138,7 +139,8 @@ bool is_command(GameLib& app, int idx, int data) {
     }
 }
 
-/// Scripts place vehicles in the current part of the world; converts that to the whole world.
+/// Places a vehicle. Scripts use positions in the current part of the world, which are converted to
+/// positions in the whole world.
 void place_vehicle(GameLib& app, Place at, int vehicle, int axis) {
     add(app, at, get(app, axis == 0 ? place::world_offset_x : place::world_offset_y));
     world_ride_pos_set(app, vehicle, axis, get(app, at));

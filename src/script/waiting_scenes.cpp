@@ -9,8 +9,8 @@
 namespace seirinki {
 namespace {
 
-/// Returns the section at which a waiting scene goes on now, or -1. Each entry of the table has
-/// questions up to 0xff, then this section.
+/// Returns the section at which a waiting scene continues now, or -1. Each entry of the table has
+/// questions that end with 0xff, followed by this section.
 int section_in_time(const GameLib& app) {
     constexpr int kLabel = 8, kEntryEnds = 0xff, kDigit = 200;
     int at = app.scr_label[kLabel];

@@ -3,8 +3,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// Continues a scene that has waited for a condition ("@until" in scripts), if that holds now.
-/// Until then the party may do anything, for as long as it likes. Call it while the party is free.
+/// Continues a scene that is waiting for a condition ("@until" in scripts), if the condition holds
+/// now. The player can do anything in the meantime, for any length of time. Call while the party is
+/// free.
 void take_up_waiting_scene(GameLib& app);
 
 }  // namespace seirinki

@@ -2,7 +2,7 @@
 
 namespace seirinki {
 
-// The flags and values of a saved game that scripts may write. `bake` refuses all others.
+// The flags and values of a save that scripts may write. `bake` rejects scripts that write others.
 
 constexpr bool scripts_may_write_flag(int flag) {
     const auto between = [&](int first, int last) { return flag >= first && flag <= last; };

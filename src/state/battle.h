@@ -1,6 +1,6 @@
 #pragma once
 
-// The battle as a whole.
+// State of the battle as a whole.
 
 #include <string>
 #include <vector>
@@ -32,7 +32,7 @@ struct BattleEffects {
     Array<int, 3> efe_pos{};
 };
 
-/// The phase of the battle, its total damage, and the chain of battles after a lure.
+/// The phase of the battle, its total damage, and the chain of battles that a lure starts.
 struct BattlePhase {
     int btlPhaEndChk = 0;
     Array<int, 8> ret_btl_pha{};
@@ -44,7 +44,7 @@ struct BattlePhase {
     bool BtlSkillActionDataSetFlg = false;
 };
 
-/// Enemies, deaths, treasure and combos.
+/// Counters and lists for enemies, deaths, treasure and combos.
 struct BattleCounters {
     int16_t btl_ply_kara_num = 0;
     Array<int16_t, 9> btl_emy_no{};
@@ -59,7 +59,7 @@ struct BattleCounters {
     Array<bool, 9> kibako_open_chr_flg{};
 };
 
-/// Enemy placement, level-ups and damage figures.
+/// Enemy placement, level-ups and damage numbers.
 struct BattleRounds {
     Array<int16_t, 9> mon_set_area_tbl{};
     Array<int16_t, 9, 5> kp_mon_set_area_tbl{};
@@ -94,7 +94,7 @@ struct BattleEvents {
     bool skill_act_flg = false, btl_act_end_kouka_chk = false;
 };
 
-/// The command being chosen.
+/// The command that the player is choosing.
 struct CommandChoice {
     int8_t btl_retry_flg = 0, btl_mayose_next_btl_flg = 0;
     int16_t btl_jinkei_type = 0;

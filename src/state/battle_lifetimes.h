@@ -11,7 +11,8 @@
 
 namespace seirinki {
 
-/// State that lasts for one action: from the moment a battler may act until the next battler may.
+/// State that lasts for one action: from the moment a battler may act until the next battler may
+/// act.
 struct OneAction {
     bool isBtlCommandMove = false;
     bool isRandSkillAtari = false;
@@ -62,7 +63,8 @@ struct OneAction {
     Array<std::string, 36> steal_msg{};
 };
 
-/// State that lasts for one turn. It stays when a battler acts twice in its turn.
+/// State that lasts for one turn. If a battler acts twice in its turn, the second action still sees
+/// it.
 struct OneTurn {
     bool isRareDrop = false;
     bool doubleMagicFlg = false, IsBtlBousouChk = false;
@@ -77,7 +79,7 @@ struct OneTurn {
 };
 
 /// State that lasts for one battle. It is reset for each battle of a chain, and when a battle is
-/// tried again.
+/// retried.
 struct OneBattle {
     bool isActOver = false, isTakaraKarappo = false, isBtlChartDraw = false;
     bool has_explained = false;
@@ -114,8 +116,8 @@ struct OneBattle {
     int btlRareDropUpNum = 0, TurnActChrIdx = -1, SyousaiSel = 0;
     int item_chk_cnt = 1, com_set_selUse = -1;
     int64_t btl_total_dam_kakasi = 0;
-    bool was_asked = false;                 ///< the party was asked for a command in the last frame
-    int early_frames = 0;                   ///< frames for which `early_directions` still count
+    bool was_asked = false;                 ///< the battle waited for a command in the last frame
+    int early_frames = 0;                   ///< frames until `early_directions` is cleared
     std::vector<int64_t> early_directions;  ///< directions pressed before the command menu opened
     Array<ObjectRef, 4> shortTimeDrawObject{};
     Array<bool, 15, 5> BtlIjyouNotTaiseiFlg{};
@@ -141,7 +143,7 @@ struct OneBattle {
     Array<std::string, 9> btl_emy_name{};
 };
 
-/// State that the battles of a chain share: gains add up, and members keep their condition.
+/// State shared by all battles of a chain: rewards add up, and party members keep their condition.
 struct BattleChain {
     bool btl_sp_up_flg = false, btl_exp_up_flg = false, btl_gold_up_flg = false;
     bool ForwardSoubiFlg = false, mp_rereize_flg = false;

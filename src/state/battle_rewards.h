@@ -19,7 +19,7 @@ struct FoundItems {
     Array<int, 500, 2> getItemEfeArea{};
 };
 
-/// The items won, grouped by kind; the open shop; and states of battlers that last longer than a
+/// The items won, grouped by kind, the open shop, and states of battlers that last longer than a
 /// turn.
 struct Rewards {
     Array<int16_t, 6> HenPlayer_back{}, HenTairetu_back{};

@@ -2,6 +2,7 @@
 
 // The bits in the flag words of each battler. Both `battle/flow` and `battle/actions` set and test
 // them. A state that lasts for several turns ends when its status counter runs out.
+// In these names, a "blow" is a physical hit, and "energy" is a hit by an energy skill.
 
 namespace seirinki {
 
@@ -12,23 +13,23 @@ inline constexpr int kTopBit = -0x7fffffff - 1;
 namespace mark {
 enum : int {
     guards = 0x1,    ///< set together with `guard_command`
-    attacks = 0x2,   ///< a normal attack is going on
+    attacks = 0x2,   ///< is performing a normal attack
     prepared = 0x4,  ///< a skill is prepared for the next action
     escaped = 0x8,   ///< the party has run away
     escape_failed = 0x10,
-    falls = 0x20,  ///< a fallen enemy that still fades out
+    falls = 0x20,  ///< a defeated enemy that is still fading out
     guard_command = 0x40,
-    hurt_at_turn = 0x80,  ///< takes `HpTurnDamNum` when its turn starts
+    hurt_at_turn = 0x80,  ///< takes `HpTurnDamNum` damage when its turn starts
     no_ailments = 0x100,
-    merged = 0x200,            ///< part of a union, not drawn
-    thorns = 0x400,            ///< half of each blow goes back
-    counters = 0x800,          ///< strikes back at normal attacks
+    merged = 0x200,            ///< has united with another enemy, so it fades out, without a shadow
+    thorns = 0x400,            ///< the attacker takes half the damage of each blow
+    counters = 0x800,          ///< counterattacks after a normal attack
     quick = 0x1000,            ///< acts next
-    reflects_energy = 0x2000,  ///< once
+    reflects_energy = 0x2000,  ///< only the next energy hit
     blocks_energy = 0x4000,
-    was_turned = 0x8000,    ///< turned round in this action: a hit doesn't turn it back
-    fortress = 0x10000,     ///< takes all hits aimed at its side of the battle
-    opened = 0x20000,       ///< an opened chest
+    was_turned = 0x8000,    ///< was turned round in this action, so a hit doesn't turn it back
+    fortress = 0x10000,     ///< takes all hits aimed at the battlers on its side
+    opened = 0x20000,       ///< an enemy chest that has been opened
     just_asleep = 0x40000,  ///< fell asleep in this action, so its damage doesn't wake it
     substitute = 0x80000,
     covers_all = 0x100000,
@@ -37,9 +38,9 @@ enum : int {
     ends_turn = 0x1000000,      ///< its turn ends after this action
     revival_ready = 0x2000000,  ///< will revive with `btl_chr_rerays_value` percent of its HP
     counts_down = 0x4000000,
-    reflects_blow = 0x20000000,  ///< once
+    reflects_blow = 0x20000000,  ///< only the next blow
     covers_two_rows = 0x40000000,
-    reckless = kTopBit,  ///< deals and takes half as much again
+    reckless = kTopBit,  ///< deals and takes 50 % more damage
 
     /// The bits that are cleared when a battler loses its turn. Its next command clears `prepared`,
     /// too.
@@ -53,33 +54,33 @@ enum : int {
 namespace mark2 {
 enum : int {
     revives_partly = 0x1,      ///< revives now, with `btl_chr_rerays_value` percent of its HP
-    energy_up = 0x2,           ///< deals 30 % more
+    energy_up = 0x2,           ///< energy skills deal 30 % more damage
     harder_if_repeated = 0x4,  ///< the skill that set this deals more damage if used again
     counter_on_death = 0x8,
     critical_up = 0x10,
-    hunted = 0x20,  ///< the party deals it 70 % more
+    hunted = 0x20,  ///< takes 70 % more damage from the party
     revives_fully = 0x40,
     blows_do_1 = 0x80,
     berserk = 0x100,
     always_critical = 0x200,
     rapid = 0x400,  ///< enemy variant "ラピド"
     armed = 0x800,
-    damage_heals = 0x2000,  ///< once
-    mirror = 0x4000,        ///< reflects energy for a while
+    damage_heals = 0x2000,  ///< the next hit heals instead
+    mirror = 0x4000,        ///< reflects energy for several turns
     energy_does_1 = 0x8000,
-    blow_mirror = 0x10000,  ///< reflects blows for a while
+    blow_mirror = 0x10000,  ///< reflects blows for several turns
     next_critical = 0x20000,
-    two_actions = 0x40000,  ///< in each turn
+    two_actions = 0x40000,  ///< acts twice in each turn
     pursues = 0x80000,
     mutated = 0x100000,           ///< became a variant in this battle
-    doomed = 0x200000,            ///< falls when this action is over
+    doomed = 0x200000,            ///< is defeated when this action ends
     large = 0x400000,             ///< enemy variant "グラン"
-    more_actions = 0x800000,      ///< several in a row
-    summoned = 0x1000000,         ///< a companion that was called
-    damage_gives_ep = 0x2000000,  ///< once
+    more_actions = 0x800000,      ///< takes several actions in a row
+    summoned = 0x1000000,         ///< a summoned companion
+    damage_gives_ep = 0x2000000,  ///< the next hit gives EP instead of taking HP
     half_speed = 0x4000000,
     metal_like = 0x8000000,
-    critical = 0x10000000,  ///< for a while
+    critical = 0x10000000,  ///< all hits are critical for several turns
     rises_next_turn = 0x20000000,
     critical_chance = 0x40000000,
     blast_on_death = kTopBit,
@@ -91,14 +92,14 @@ namespace mark3 {
 enum : int {
     skill_guard = 0x1,
     resists_confusion = 0x2,
-    less_damage = 0x4,  ///< by `BtlDamDownValue`
+    less_damage = 0x4,  ///< takes `BtlDamDownValue` less damage
     revives_whole = 0x8,
     revival_armed = 0x10,
-    cautious = 0x20,  ///< deals and takes half
+    cautious = 0x20,  ///< deals and takes half the damage
     no_energy = 0x40,
     reraise = 0x80,
     revival_target = 0x100,
-    formation_up = 0x200,  ///< formations help it a third more
+    formation_up = 0x200,  ///< formation bonuses are a third larger
     heals_by_turn = 0x400,
     flinched = 0x800,  ///< can't act in this turn
     resists_poison = 0x1000,
@@ -106,7 +107,7 @@ enum : int {
     absorbs_fire = 0x4000,
     resists_darkness = 0x8000,
     double_damage = 0x10000,
-    weakened = 0x20000,  ///< loses strength after the action: `paraDownVaule`
+    weakened = 0x20000,  ///< its values drop after the action, by `paraDownVaule`
     absorbs_water = 0x40000,
     resists_sleep = 0x80000,
     no_blows = 0x100000,
@@ -114,8 +115,8 @@ enum : int {
     blow_guard_once = 0x800000,
     absorbs_wind = 0x1000000,
     resists_slowness = 0x2000000,
-    isolated = 0x4000000,        ///< skips its turns; its HP are stored elsewhere meanwhile
-    next_damage_up = 0x8000000,  ///< by `BtlNextDamUpValue`
+    isolated = 0x4000000,        ///< skips its turns; its HP are stored elsewhere until it returns
+    next_damage_up = 0x8000000,  ///< the next hit deals more damage, by `BtlNextDamUpValue`
     resists_rampage = 0x10000000,
     provoked = 0x20000000,  ///< aims at the battler that provoked it
     resists_mark = 0x40000000,
@@ -128,7 +129,7 @@ namespace row {
 enum : int { front, middle, back };
 }
 
-/// `btl_chr_stat`: raised and lowered values, and ailments.
+/// `btl_chr_stat`: raised and lowered stats, and ailments.
 namespace ailment {
 enum : int {
     agl_up = 0x1,
@@ -141,17 +142,17 @@ enum : int {
     def_down = 0x80,
     mnd_down = 0x100,
     mdef_down = 0x200,
-    target = 0x400,  ///< takes more damage and is aimed at more often
+    target = 0x400,  ///< takes more damage and is attacked more often
     poison = 0x800,
     paralysis = 0x1000,
     seal = 0x2000,  ///< can use neither skills nor items
     sleep = 0x4000,
     slow_skills = 0x8000,
-    rock = 0x10000,  ///< gets no turns
+    rock = 0x10000,  ///< is a rock, so it gets no turns
     rampage = 0x20000,
     confusion = 0x40000,
     darkness = 0x80000,
-    frozen = 0x100000,  ///< its model stands still until the damage is done
+    frozen = 0x100000,  ///< its model isn't animated until the damage has been applied
     severe_poison = 0x200000,
     severe_darkness = 0x400000,
     severe_rampage = 0x800000,
@@ -162,24 +163,25 @@ enum : int {
     any_target = target | severe_target,
     raised = agl_up | atk_up | def_up | mnd_up | mdef_up,
     lowered = agl_down | atk_down | def_down | mnd_down | mdef_down,
-    /// Battlers with any of these stand in the weak pose.
+    /// Battlers with any of these ailments are shown in the weak pose.
     weak_pose = poison | paralysis | sleep | darkness | severe_poison,
-    /// What "all ailments" means for skills and items.
+    /// The ailments that skills and items cure if their description says "all ailments".
     curable = weak_pose | seal | confusion | rampage | slow_skills | any_target,
 };
 }
 
-/// `other_flg`: what holds for the whole action.
+/// `other_flg`: flags that apply to the whole action.
 namespace action_mark {
 enum : int {
-    skill_wait = 0x4,       ///< the skill's own wait delays the next turn
-    counterattack = 0x8,    ///< the battler that strikes back is `btl_act_chr_idx`
-    no_wait_change = 0x10,  ///< nothing changes the wait, and a prepared skill stays prepared
+    skill_wait = 0x4,     ///< the skill has its own waiting time until the next turn
+    counterattack = 0x8,  ///< a counterattack by `btl_act_chr_idx`
+    /// The waiting time until the next turn doesn't change, and a prepared skill stays prepared.
+    no_wait_change = 0x10,
     no_waking = 0x20,
-    turn_start = 0x40,  ///< the damage is that of ailments at the start of a turn
+    turn_start = 0x40,  ///< the damage comes from ailments at the start of a turn
     all_critical = 0x100,
-    enemies_came = 0x400,  ///< new enemies came, so check the end of the battle again
-    recovers = 0x1000,     ///< the gains at the start of a turn are being shown
+    enemies_came = 0x400,  ///< new enemies have arrived, so check again whether the battle is over
+    recovers = 0x1000,     ///< the HP and EP gained at the start of a turn are being shown
 };
 }
 
@@ -188,12 +190,12 @@ namespace command {
 enum : int { attack = 1, energy_skill = 2, item = 3, escape = 6, enemy = 8, body_skill = 9 };
 }
 
-/// Effects of items (`item_dat_tbl`) that also work on members who have fallen or are away.
+/// Effects of items (`item_dat_tbl`) that also work on members who are defeated or absent.
 namespace item_effect {
 enum : int { revives = 34, refreshes = 50 };
 }
 
-/// Actions being carried out (`btlAction`).
+/// The action that is being carried out (`btlAction`).
 namespace action {
 enum : int { none = 0, party_attack = 1, item = 2, skill = 3, attack = 4, flee = 5, drain = 6 };
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-// The battlers of a battle. Arrays with 15 elements are indexed by battler: first the party, then
+// The battlers in a battle. Arrays with 15 elements are indexed by battler: first the party, then
 // the enemies.
 
 #include <string>
@@ -10,12 +10,12 @@
 
 namespace seirinki {
 
-/// The order of turns: the queue, and how long each battler still has to wait. It is small, so that
-/// a preview can copy it and run the copy ahead.
+/// The turn order: the queue, and how long each battler still has to wait. This struct is small, so
+/// that the preview of the turn order can copy it and simulate the next turns.
 struct Timeline {
     Array<int16_t, 15> btl_act_que_tbl{};
     Array<int, 15> btl_act_que_time_cnt{};
-    Array<int16_t, 15> btl_chr_add_agl{};  ///< changed speed, in percent
+    Array<int16_t, 15> btl_chr_add_agl{};  ///< change of its speed, in percent
 };
 
 /// The position of each battler: first the party, then the enemies.
@@ -26,7 +26,7 @@ struct BattlerPlaces {
     Array<int16_t, 15> btl_chr_init_tairetu{}, btl_chr_tairetu{}, btl_chr_tairetu_keep{};
 };
 
-/// Points, strength and ailments of each battler.
+/// HP and other points, stats and ailments of each battler.
 struct BattlerStats {
     Array<int, 15> btl_chr_hp_keep{}, btl_chr_hp{}, btl_chr_hp_write{}, btl_chr_hp_max{};
     Array<int, 15> btl_chr_sp{}, btl_chr_sp_max{}, btl_chr_sp_write{}, btl_chr_bp_write{};
@@ -48,7 +48,7 @@ struct BattlerStats {
     Array<int16_t, 15> btl_chr_mdef_keep2{}, btl_chr_agl_keep2{};
 };
 
-/// How each battler is shown: size, colour, timed moves and turns.
+/// How each battler is shown: size, colour, and movements and rotations over time.
 struct BattlerLooks {
     Array<int16_t, 15> btl_chr_width{}, btl_chr_height{}, btl_chr_dam_posY{}, btl_chr_pos_ofs_x{};
     Array<int16_t, 15> btl_chr_alpha{}, btl_chr_act_cnt{};
@@ -82,7 +82,7 @@ struct BattlerLooks {
     Array<int8_t, 36, 3> chr_ani_end_req{};
 };
 
-/// The targets of an action, and the damage that they take.
+/// The targets of an action, and the damage they take.
 struct BattleTargets {
     Array<int16_t, 15> btl_master_idx{};
     Array<int, 15> tag_idx{};

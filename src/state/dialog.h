@@ -8,12 +8,12 @@
 
 namespace seirinki {
 
-/// Further lines of the system dialog.
+/// Additional lines of the system dialog.
 struct DialogLines {
     Array<std::string, 5> dia_sub_str{};
 };
 
-/// Steps of `game_end_flg`.
+/// Values of `game_end_flg`.
 enum QuitStep : int {
     kNotQuitting = 0,
     kQuitRequested = 1,
@@ -23,11 +23,11 @@ enum QuitStep : int {
     kLeavingToTitle = 5,
 };
 
-/// The question whether to quit, with its bouncing cursor.
+/// The dialog that asks whether to quit, and its bouncing cursor.
 struct QuitDialog {
     int vib_cnt = 0;
     uint8_t game_end_flg = 0, end_idx = 0;
-    int title_idx = 0;  ///< where the title's cursor was before the question
+    int title_idx = 0;  ///< cursor position on the title screen before the dialog opened
     int16_t end_y_anime = 0, end_y_anime_add = 0;
     bool end_y_jump = false;
     uint8_t end_jump_time = 0, end_y_spd = 0;

@@ -1,7 +1,7 @@
 #pragma once
 
-// Drawing state that the rooms (folders of the code) share. Requests and materials are private to
-// the renderer.
+// Drawing state that several parts of the code share. Requests and materials are private to the
+// renderer.
 
 #include <string>
 
@@ -16,7 +16,7 @@ struct Textures {
     Array<std::string, 200> keep_read_tex_name{};
 };
 
-/// Eleven layers of the picture, 1 to 11, each with a camera.
+/// The eleven layers of the screen, 1 to 11. Each has a camera.
 struct Layers {
     Array<float, 12> layer_zoom{}, gcam_zomm_keep{}, gcam_keepCamPosX{}, gcam_keepCamPosY{};
     Array<bool, 12> gcam_orthographic_mode{};
@@ -24,7 +24,7 @@ struct Layers {
     Colour yugata_color{0.3f, 0, 0.5f, 1};
 };
 
-/// The requested effects (up to 200), and the camera's flashes and shaking.
+/// The requested effects (up to 200), and flashes and shaking of the camera.
 struct Effects {
     Vec3 _cam{};
     Quat _rot{1, 0, 0, 0};

@@ -4,13 +4,13 @@
 
 namespace seirinki {
 
-/// A character that plays a scripted animation in place of its walk.
+/// A character that plays a scripted animation instead of its walking animation.
 struct EventPattern {
-    int chr = -1;  ///< -1 while it is free
+    int chr = -1;  ///< -1 while this entry is unused
     int tno = 0;   ///< number of the animation
     int step = 0;
-    int spd = 1;  ///< frames a step
-    int cnt = 0;  ///< frames left on this step
+    int spd = 1;  ///< frames per step
+    int cnt = 0;  ///< frames left in this step
 };
 
 struct EventPatterns {

@@ -1,6 +1,6 @@
 #pragma once
 
-// State of the map that the engine keeps beside `GameLib`.
+// State of the map that is stored in the engine object, outside `GameLib`.
 
 #include <array>
 #include <vector>
@@ -22,13 +22,13 @@ struct Crossings {
     bool m_IsOnStairs = false;
     Array<int16_t, 300, 300> map_data_MLC1{}, map_data_MLC2{};
     std::vector<MLCData> MLCDataTbl;
-    /// Cells of the map's treasure boxes, in their order.
+    /// The cell (x, y) of each treasure box on the map.
     std::vector<std::array<int, 2>> box_cells;
     std::vector<RailMoveData> RailMoveDataTbl;
     int m_HeiMultiLevelCrossing = 1;
 };
 
-/// Floating characters, queued moves of the player, and areas of the screen that ignore taps.
+/// Floating characters, queued moves of the player, and areas of the screen where taps are ignored.
 struct FieldWork {
     int move_chr_chk_wait = 0, m_ViewIdx = 0, m_ViewMoveX = 0;
     int m_ViewMoveY = 0, m_ViewMoveCnt = 0;
@@ -41,7 +41,8 @@ struct FieldWork {
     Array<float, 229> m_TimeGchrFloating{};
     Array<int, 229> m_HeightGchrFloating{};
     Array<int, 64> itemNumTbxTbl{};
-    Array<int, 229> made_from{};  ///< script position of the record that made a character
+    /// Position in the script image of the record that created each character.
+    Array<int, 229> made_from{};
     static constexpr float AmpTimeGchrFloating = 1, AmpMaxHighGchrFloating = 20;
     static constexpr float AmpMinHighGchrFloating = 15;
     int m_FuruWaitCnt = 1;
@@ -49,11 +50,12 @@ struct FieldWork {
     EMapInEveTyp m_MapInEveTyp{};
 };
 
-/// The grid on which the route to a tapped place is searched.
+/// The grid on which the route to a tapped position is searched.
 struct TouchRoute {
     int route_key_wait = 0;
     Array<int16_t, 602, 602> root_map{};
-    int route_map_num = -1, map_ride_mode_old = -1;  ///< the map and the vehicle of the grid
+    /// The map and the vehicle for which the grid was made.
+    int route_map_num = -1, map_ride_mode_old = -1;
 };
 
 }  // namespace seirinki

@@ -10,14 +10,14 @@
 
 namespace seirinki {
 
-/// Story notices that wait to be shown, and the text of the system dialog.
+/// Story notices that haven't been shown yet, and the text of the system dialog.
 struct Notices {
     int story_notify_cnt = 0;
     Array<std::string, 5> story_notify_titile{}, story_notify_msg{};
     int dialog_draw_out = 0;
 };
 
-/// Slow loading tasks that the engine hands over to its host (`host_load_req`).
+/// Slow loading tasks that the engine passes to its host (`host_load_req`).
 enum HostLoad : std::int8_t {
     kLoadNothing = 0,
     kLoadMap = 1,
@@ -26,7 +26,7 @@ enum HostLoad : std::int8_t {
     kFetchText = 5,
 };
 
-/// Data bundles to fetch, and the version text.
+/// Data bundles to download, and the text that lists their versions.
 struct Downloads {
     int16_t dl_all_size = 43, data_download_idx = 0, data_download_max = 0;
     int16_t data_download_progress = 0, data_download_progress_add = 0;
@@ -38,9 +38,9 @@ struct Downloads {
     int8_t host_load_req = 0, host_load_pha = 0;
 };
 
-/// Requests between the frame body and its host.
+/// Requests between the code that runs each frame and its host.
 struct HostFlags {
-    std::string mem_path;  ///< folder of the records, with a slash at its end
+    std::string mem_path;  ///< folder with the saves and the system record, with a slash at the end
     std::string model_name;
     uint8_t camResetCount = 0, plyKeepSeTime = 0;
     int kakin_req_flg = 0;
@@ -53,10 +53,10 @@ struct HostFlags {
     int bgm_req_wait_no = 0, draw_btn_spc = 0;
 };
 
-/// The Shift-JIS table, and a buffer for composing texts, kept so that not every frame allocates a
-/// new one.
+/// The Shift-JIS table, and a buffer for composing texts. The buffer is reused so that not every
+/// frame allocates a new one.
 struct TextWork {
-    std::vector<char16_t> uni;  ///< character by Shift-JIS code
+    std::vector<char16_t> uni;  ///< the character for each Shift-JIS code
     std::string fStr;
 };
 

@@ -1,7 +1,7 @@
 #pragma once
 
-// What the field shows about the party's place, and the position to which a script has moved the
-// view.
+// The name of the current place and other information that the field shows, and the position to
+// which a script has moved the view.
 
 #include <string>
 #include <vector>
@@ -11,24 +11,24 @@
 
 namespace seirinki {
 
-/// An item whose effect lasts for a number of steps and has just ended. The field tells the player
-/// as soon as it is free.
+/// An item whose effect lasted for a number of steps and has just ended. The player is told as soon
+/// as no event is running.
 struct WornOff {
-    int item = -1;   ///< -1 for none
-    Place left;      ///< where its remaining steps are stored
-    int before = 0;  ///< its last number of steps, restored if the player can't be told
+    int item = -1;   ///< -1 = none
+    Place left;      ///< where the save stores the item's remaining steps
+    int before = 0;  ///< the previous number of steps, restored if the player can't be told now
 };
 
-/// The name of the place, while it is shown.
+/// The name of the current place, while the screen shows it.
 struct ShownName {
     std::string text;
-    int age = 0;  ///< frames
+    int age = 0;  ///< number of frames for which it has been shown
 };
 
-/// How the cells of the world map look. Each cell is calculated when it is first seen.
+/// The appearance of the cells on the world map. Each cell is calculated when it is first visible.
 struct WorldLooks {
-    std::vector<int> grounds;  ///< tiles by cell, -1 for those not yet known
-    std::vector<float> tones;  ///< how dark sea and land are at the upper left corner of a cell
+    std::vector<int> grounds;  ///< tile of each cell, -1 = not calculated yet
+    std::vector<float> tones;  ///< darkness of sea and land at the upper left corner of each cell
 };
 
 struct MapShow {

@@ -9,7 +9,7 @@ namespace {
 
 constexpr int64_t kUpKey = 1, kDownKey = 8, kRightKey = 64, kLeftKey = 128;
 
-/// Facing of a step by the signs of its x and y; y grows downwards.
+/// Returns the direction of a step from the signs of its x and y; y grows downwards.
 int facing_of(int x, int y) {
     constexpr int kFacings[3][3] = {{5, 1, 4}, {2, -1, 0}, {6, 3, 7}};
     return kFacings[y + 1][x + 1];

@@ -5,17 +5,17 @@
 
 #include "state/types.h"
 
-// Small records of which the engine object holds many.
+// Small structs that the engine object stores many of.
 
 namespace seirinki {
 
-/// A character waiting to be drawn on a layer of the map.
+/// A character that is about to be drawn on a layer of the map.
 struct ChrSpr {
-    int x = 0, y = 0;  ///< in dots of the map
-    int sprno = 0;     ///< picture
-    int muki = 0;      ///< facing
+    int x = 0, y = 0;  ///< map position in pixels
+    int sprno = 0;     ///< image number
+    int muki = 0;      ///< direction
     int alpha = 0;
-    int type = 0;  ///< kind 3 also blocks its cell
+    int type = 0;  ///< type 3 also blocks its cell
     int map_high = 0;
     int layer = 0;
 };
@@ -30,15 +30,15 @@ struct MLCData {
     }
 };
 
-/// A rail between two cells, on which the player slides to and fro.
+/// A rail between two cells, on which the player slides back and forth.
 struct RailMoveData {
     RailMoveData(int number, int from_x, int from_y, int to_x, int to_y);
 
     int num;
     int mapX, mapY, dstX, dstY;
-    int64_t keyF = 0, keyB = 0;  ///< keys that move forward and back
-    int vecF = -1, vecB = -1;    ///< facings forward and back
-    Vec2 src, dst;               ///< the ends in dots
+    int64_t keyF = 0, keyB = 0;  ///< keys that move the player forward and back
+    int vecF = -1, vecB = -1;    ///< directions of moving forward and back
+    Vec2 src, dst;               ///< both ends, in pixels
     float dist;
 
     constexpr bool IsOn(int mx, int my) const { return mx == mapX && my == mapY; }
@@ -50,22 +50,23 @@ struct VersionData {
     std::array<int, 16> value{};
     int value_cnt = 0;
 
-    /// Removes the label and the count. The old numbers stay until new ones are stored.
+    /// Removes the label and resets the count. The old numbers stay in `value` until new ones are
+    /// stored.
     void clear() {
         value_cnt = 0;
         label.clear();
     }
 };
 
-/// Moves a group of keys on the screen.
+/// Offset of a group of keys on the screen.
 struct KeyOfs {
     int16_t ofsX = 0, ofsY = 0;
 };
 
-/// How a map appears when the player comes in.
+/// How a map appears when the party enters it.
 enum class EMapInEveTyp : int8_t { Null, FadeOut, FadeOutHideName, HidePlayer };
 
-/// Steps of a character that floats.
+/// Phases of a floating character.
 enum class PhaseGchrFloating : int8_t { Stop, Start, Active, End, Down, Pause };
 
 }  // namespace seirinki

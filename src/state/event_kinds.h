@@ -1,7 +1,7 @@
 #pragma once
 
-// The kinds of events on a map, as `place::event_kind` stores them. The script that all maps share
-// (content/scripts/000_common.script) has lines for each kind.
+// The kinds of events on a map, as stored in `place::event_kind`. The script that all maps share
+// (content/scripts/000_common.script) handles each kind.
 
 namespace seirinki::event_kind {
 
@@ -15,10 +15,10 @@ enum : int {
     boards_airship = 28,
     leaves_airship = 29,
     lands_airship = 30,
-    inn = 31,   ///< the counter of an inn offers two answers, other counters four
+    inn = 31,   ///< the counter of an inn, which offers two answers; other counters offer four
     news = 39,  ///< shows the text of a pop-up
     shoes = 40,
-    calls_third = shoes,  ///< calls the third vehicle, which no map has
+    calls_third = shoes,  ///< calls the third vehicle; no map uses it
     boards_third = 41,
     contact = 62,  ///< a character has walked into the party
 };

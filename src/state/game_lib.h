@@ -24,8 +24,8 @@ namespace seirinki {
 
 struct gameSystem;
 
-/// The whole state of the game. Every operation takes it as its first argument `app`. It is large:
-/// it lives inside the engine object and is never copied.
+/// The complete state of the game. Every function that works on it takes it as the first argument,
+/// `app`. It is large, so it is part of the engine object and is never copied.
 struct GameLib : KeyCounters,
                  KeyMasks,
                  KeyTriggers,
@@ -93,7 +93,7 @@ struct GameLib : KeyCounters,
     GameLib(const GameLib&) = delete;
     GameLib& operator=(const GameLib&) = delete;
 
-    gameSystem* const sys;  ///< the engine object around it
+    gameSystem* const sys;  ///< the engine object that contains it
 };
 
 }  // namespace seirinki

@@ -20,8 +20,8 @@
 
 namespace seirinki {
 
-// Private state of single rooms (folders of the code). Each room defines its own struct and creates
-// it at start-up.
+// Private state of individual parts of the code. Each part defines its own struct and creates it at
+// start-up.
 struct DrawWork;
 struct RecordWork;
 struct InputWork;
@@ -33,8 +33,8 @@ struct MenuWork;
 struct ScreenWork;
 struct HostWork;
 
-/// The engine object, which owns the whole state of a running game. Several can exist side by side.
-/// It is large, so allocate it on the heap.
+/// The engine object, which owns the complete state of a running game. Several engine objects can
+/// exist at the same time. Each is large, so allocate it on the heap.
 struct gameSystem : EngineInput,
                     VirtualScreen,
                     Canvas,
@@ -75,7 +75,7 @@ struct gameSystem : EngineInput,
     std::shared_ptr<DeviceWork> device;
     std::shared_ptr<DownloadWork> download;
     std::shared_ptr<EffectWork> effects;
-    std::shared_ptr<MenuWork> menus;  ///< null unless a menu is open
+    std::shared_ptr<MenuWork> menus;  ///< null if no menu is open
 
     std::shared_ptr<ScreenWork> screens;
     std::shared_ptr<HostWork> host;

@@ -1,6 +1,6 @@
 #pragma once
 
-// The keys as the rules of the game read them.
+// The state of the keys, as the rest of the game reads it.
 
 #include <string>
 
@@ -8,7 +8,7 @@
 
 namespace seirinki {
 
-/// Presses and repeats of the keys, labels of the soft keys, and the results of the open menus.
+/// Key presses and repeats, labels of the soft keys, and the results of open menus.
 struct KeyCounters {
     Array<std::string, 2> soft_label{};
     Array<int8_t, 2> menu_return{}, c_menu_return{};
@@ -17,14 +17,15 @@ struct KeyCounters {
     bool isSoftKeyRetMojiNext = false;
 };
 
-/// Bits of `mnuFlg`, which tells which menus are open over the field; 0 for none.
+/// Bits of `mnuFlg`: the menus that are open on top of the field. 0 = none.
 enum MenuState : int {
     kTopMenuOpen = 0x20,
-    kEngineMenuOpen = 0x20000000,   ///< `menu/engine`
-    kScreenOverField = 0x40000000,  ///< a screen opened without the menu, such as the world map
+    kEngineMenuOpen = 0x20000000,  ///< `menu/engine`
+    /// A screen that was opened without the menu, such as the world map.
+    kScreenOverField = 0x40000000,
 };
 
-/// Keys as bits, one for each logical key, and the main phase.
+/// Masks with one bit for each logical key, and the main phase.
 struct KeyMasks {
     int64_t joy = 0, joyTrg = 0, joyAdd = 0, joyAddTrg = 0, joyAddOld = 0;
     int64_t joy_wait = 0, joyOld = 0;

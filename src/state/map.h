@@ -1,6 +1,6 @@
 #pragma once
 
-// The state of the map that is shown.
+// The state of the current map.
 
 #include <string>
 #include <vector>
@@ -9,7 +9,7 @@
 
 namespace seirinki {
 
-/// The layers of the map, and the scroll positions of the two views on it.
+/// The layers of the map, and the scroll positions of its two views.
 struct MapLayers {
     int16_t map_size_x = 0, map_size_y = 0, map_move_ofs_x = 0, map_move_ofs_y = 0;
     int16_t map_area_addx = 0, map_area_addy = 0;
@@ -84,7 +84,7 @@ struct MapView {
     int map_png_idx = 0, map_scale = 0;
 };
 
-/// Clouds, shadows, the airship and other objects drawn above the map.
+/// Clouds, shadows, the airship and other objects that are drawn above the map.
 struct MapObjects {
     bool shadow_use_flg = false, shadowOffBtlFlg = false, isAutoSaveRestart = false;
     int16_t efe_end_next_pha = 0;
@@ -106,10 +106,10 @@ struct MapObjects {
     int8_t air_ship_addy = 0;
 };
 
-/// In `map_dat_heightMLC`: no bridge leads over this cell.
+/// Value in `map_dat_heightMLC` for cells without a bridge above them.
 inline constexpr int8_t kNoCrossing = 99;
 
-/// Pattern and height of each cell, and the parts of the map drawn above its characters.
+/// Tile and height of each cell, and the parts of the map that are drawn above its characters.
 struct MapCells {
     Array<int, 300, 300> map_data{}, map_data_put{};
     Array<int8_t, 300, 300> map_dat_height{}, map_dat_heightMLC{};

@@ -1,13 +1,13 @@
 #pragma once
 
-// Characters on the map. Arrays with 229 elements are indexed by field character.
+// Characters on the map. Arrays with 229 elements are indexed by field character number.
 
 #include "state/types.h"
 
 namespace seirinki {
 
-/// Picture of member 0 on the map; the other members follow. The leader's is kept in
-/// `image_ptn[1]`.
+/// Image of party member 0 on the map. The images of the other members follow. The image of the
+/// leader is also stored in `image_ptn[1]`.
 inline constexpr int kFirstMemberPicture = 139;
 
 /// All characters and objects on the map.
@@ -67,21 +67,22 @@ struct FieldCharacters {
 
 /// An object thrown in a scene, which flies in an arc.
 struct Thrown {
-    int image = 0;  ///< picture; 0 while this entry is free
+    int image = 0;  ///< image number, 0 = unused entry
     int from_x = 0, from_y = 0, to_x = 0, to_y = 0;
-    int target = -1;  ///< field character that is hit, -1 none
+    int target = -1;  ///< field character that the object hits, -1 = none
     int frame = 0, frames = 0;
 };
 
-/// Pictures of what characters wear and carry in a scene, and of their poses; 0 for none.
+/// Images of the things that characters wear and carry in a scene, and of their poses. 0 = none.
 struct FieldProps {
     Array<int16_t, 229> gchr_worn{}, gchr_carried{};
-    Array<int16_t, 229> gchr_pose{};    ///< shown in place of the character's own picture
-    Array<int16_t, 229> gchr_thread{};  ///< character at the other end of a red thread, + 1
+    Array<int16_t, 229> gchr_pose{};  ///< shown instead of the character's normal image
+    /// Number + 1 of the character at the other end of a red thread.
+    Array<int16_t, 229> gchr_thread{};
     Array<Thrown, 12> thrown{};
 };
 
-/// More about the characters on the map: speed, behaviour and shaking.
+/// Speed, behaviour and shaking of the characters on the map.
 struct FieldBodies {
     Array<int, 229> gchr_spd_y{};
     Array<int16_t, 229> gchr_wait_cnt{}, gchr_think_val{};

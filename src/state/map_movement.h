@@ -7,12 +7,15 @@
 
 namespace seirinki {
 
-/// The paths along which scripts move characters (32 at once), and the state of the script's calls.
+/// The paths along which scripts move characters (up to 32 at the same time), and the call stack of
+/// the script.
 struct MovementScripts {
     Array<MoveSlot, 32> move_slots{};
-    int move_chr_cnt = 0;  ///< slots in use
-    int move_act_flg = 0;  ///< while a message is shown, only characters with a path act
-    /// Character whose event starts at the end of its path; then moved to `npc_eve_req`.
+    int move_chr_cnt = 0;  ///< number of slots in use
+    /// While a message is shown: 0 = only characters with a path move, 1 = all.
+    int move_act_flg = 0;
+    /// Character whose event starts at the end of its path. Its number is then moved to
+    /// `npc_eve_req`.
     int move_aft_eve = -1;
     int npc_eve_req = -1;
     int wk_scr_ofs_x = 0, wk_scr_ofs_y = 0, wk_scr_ofs_chr = 0;
@@ -20,7 +23,7 @@ struct MovementScripts {
     int wk_scr_gosub_cnt = 0, wk_scr_gosub_chr = 0;
 };
 
-/// Walking to the place that the player tapped.
+/// State of the walk to the position that the player tapped.
 struct TapRoute {
     int16_t ply_next_pos_set_wait = 0, ply_next_pos_wait = 0, ply_next_pos_x = 0;
     int16_t ply_next_pos_y = 0, ply_next_pos_old_x = 0, ply_next_pos_old_y = 0;
@@ -30,7 +33,7 @@ struct TapRoute {
     int64_t ply_next_pos_key = 0;
 };
 
-/// Steering of the player character.
+/// How the player steers the party's leader.
 struct FieldControl {
     int key_dir_wait = 0, key_dir_wait_muki = 0;
     Array<int, 2> ply_fmov_x{}, ply_fmov_y{};

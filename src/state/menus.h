@@ -9,13 +9,13 @@
 
 namespace seirinki {
 
-/// Bits of `cptDrw`: what is drawn over the map in this frame.
+/// Bits of `cptDrw`: what is drawn on top of the map in this frame.
 enum DrawRequest : int {
     kDrawWindow = 0x8,
     kDrawPortraits = 0x200,
     kDrawText = 0x400,
     kNoTint = 0x1000,
-    kScreenCovers = 0x40000,  ///< a screen hides the message window
+    kScreenCovers = 0x40000,  ///< a screen covers the message window
     kWindowCovered = kScreenCovers | 0x1400000,
 };
 
@@ -34,12 +34,13 @@ struct MenuCursors {
     bool titleDataLoadErr = false;
     bool menu_open_flg = false;
     uint8_t menu_open_anime = 0;
-    int left_menu_at = -1000;  ///< value of `sysTim` when a menu was left last
+    int left_menu_at = -1000;  ///< value of `sysTim` when the player last left a menu
     int styleIdx = 0;
     int8_t back_fade_flg = 0;
 };
 
-/// The position in item lists, the character that a menu shows, and the cursor of older menus.
+/// The selected position in item lists, the character that a menu shows, and the cursor of older
+/// menus.
 struct ItemCursors {
     int itemIdx = 0, itemIdxSta = 0;
     bool itemIdxKeepFlag = false, menu_memo_jump = false;
@@ -49,7 +50,7 @@ struct ItemCursors {
     int16_t hard_key_now = 0;
 };
 
-/// The lines of lists in shops and menus, and the option being changed.
+/// The lines of lists in shops and menus, and the option that is being changed.
 struct MenuLists {
     Array<std::string, 580> menu_one_page_data{};
     int selOption = 0, selOptIdx = 0, selOptNum = 0;

@@ -2,23 +2,23 @@
 
 namespace seirinki {
 
-/// What the message window of a battle tells, and what has to wait for it (`btl_moji_flg`). All
-/// bits are cleared when the message ends.
+/// Flags for the message window of a battle (`btl_moji_flg`): what the message is about, and what
+/// has to wait for it. They are all cleared when the message ends.
 namespace message_mark {
 enum : int {
-    runs = 0x1,   ///< the action waits until the message has ended
-    holds = 0x2,  ///< the same, for the arrival of enemies
+    runs = 0x1,   ///< the action waits until the message ends
+    holds = 0x2,  ///< the arrival of new enemies waits until the message ends
     first_strike = 0x4,
     surprised = 0x8,
     paralysed = 0x10,
     flinched = 0x40,
     skill = 0x80,
     victory = 0x100,
-    speech = 0x400,    ///< an enemy speaks; a tap continues
-    bad_aim = 0x2000,  ///< tells why a target can't be chosen
-    theft = 0x20000,   ///< tells what was stolen; a tap continues
+    speech = 0x400,    ///< an enemy is speaking; a tap continues
+    bad_aim = 0x2000,  ///< explains why a target can't be selected
+    theft = 0x20000,   ///< shows what was stolen; a tap continues
     asleep = 0x80000,
-    refusal = 0x1000000,  ///< tells why a command can't be given
+    refusal = 0x1000000,  ///< explains why a command isn't available
     rock = 0x4000000,
 };
 }

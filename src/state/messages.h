@@ -1,6 +1,6 @@
 #pragma once
 
-// Messages, their log and portraits.
+// Messages, the message log and portraits.
 
 #include <string>
 
@@ -8,7 +8,7 @@
 
 namespace seirinki {
 
-/// The message on the screen, and the log of the last 150 messages.
+/// The current message, and a log of the last 150 messages.
 struct MessageLog {
     Array<std::string, 150> scr_keep_msg{};
     int scr_msg_draw_chk = 0, scr_msg_record = 0;
@@ -20,12 +20,13 @@ struct MessageLog {
     int keep_scr_name_idx = 0;
 };
 
-/// Up to three portraits beside a message.
+/// Up to three portraits next to a message.
 struct Portraits {
     Array<int16_t, 3> bupNum{}, bupPosX{}, bupPosY{};
     Array<int8_t, 3> bupOldNum{}, bupImg{};
     int16_t bup_active_pos = 0;
-    /// Portrait of a new speaker, and frames left of its hop.
+    /// The portrait that hops because its character has started to speak, and the remaining frames
+    /// of the hop.
     int hopping_portrait = -1, portrait_hop = 0;
     int bup_active_alpha = 0;
     int16_t msg_draw_wait = 0;

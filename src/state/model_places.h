@@ -2,12 +2,12 @@
 
 namespace seirinki {
 
-/// Slots of the models (render/models.h). The party has slots by character number from 0 on; the
-/// other kinds start at these slots.
+/// Slots for 3D models (render/models.h). Party members use the slots from 0 on, by character
+/// number. The other kinds of models start at these slots.
 namespace model_place {
 enum : int {
     enemies = 8,
-    marks = 17,  ///< on the ground
+    marks = 17,  ///< markers on the ground
     shadows = 36,
     enemy_shadows = 44,
     background = 56,

@@ -6,34 +6,37 @@
 
 namespace seirinki {
 
-/// One step of a path along which a script moves a character: the destination, how to get there,
-/// and what the character does there. The default values mean "nothing".
+/// One step of a path along which a script moves a character: the destination, how the character
+/// gets there, and what it does there. The default values mean "nothing".
 struct MoveStep {
-    int pos_x = 0, pos_y = 0;  ///< dots
-    int spd = 10;              ///< dots per frame
-    int wait = 0;              ///< frames before the next step; -1: the step only shows a balloon
-    int jmp = 0;               ///< 1 jumps there at once, and the view follows; 2 the view stays
-    int height = 0;            ///< level of the map
-    int muki = 127;            ///< facing; 127 where it walks; + 16 turns slowly
-    int looked_at = -1;        ///< character to turn to, wherever both are by then; -1 none
-    int muki_wait = 0;         ///< frames for each part of a slow turn
-    int muki_cnt = 0;          ///< the same for turning endlessly
-    /// Rotation of the picture in quarters; turns + 10 × frames for each.
+    int pos_x = 0, pos_y = 0;  ///< in pixels
+    int spd = 10;              ///< speed in pixels per frame
+    int wait = 0;              ///< frames until the next step; -1 = this step only shows a balloon
+    /// 1 = moves there immediately, and the view follows; 2 = the same, but the view stays.
+    int jmp = 0;
+    int height = 0;      ///< height level on the map
+    int muki = 127;      ///< direction; 127 = the direction in which it walks; + 16 = turns slowly
+    int looked_at = -1;  ///< character that it turns towards, wherever both are by then; -1 = none
+    int muki_wait = 0;   ///< frames for each stage of a slow turn
+    int muki_cnt = 0;    ///< like `muki_wait`, but for turning round endlessly
+    /// Rotation of the image in quarter turns. `ang_cnt` is the number of turns + 10 × the frames
+    /// for each.
     int ang = 0, ang_cnt = 0;
     int flg_set = 0, flg_clr = 0, flg2_set = 0, flg2_clr = 0;
 
-    int pyon_cnt = 0, pyon_wait = 0;  ///< hops: kind × 10 + number; frames between pictures
-    int pyon_rot = 0;                 ///< turns in the air, or spins on the ground
+    int pyon_cnt = 0, pyon_wait = 0;  ///< hops: kind × 10 + number of hops; frames per image
+    int pyon_rot = 0;                 ///< rotation in the air, or spinning on the ground
     int pyon_rot_cnt = 0, pyon_rot_frame = 0;
     int pru_cnt = 0;       ///< how often it shivers
-    int furu_dat = 0;      ///< looks around: times × 10 + wait, or × 100
+    int furu_dat = 0;      ///< looks around: number of times × 10 (or × 100) + wait
     int kubifuri_cnt = 0;  ///< how often it nods
     int draw_ofx = 0, draw_ofy = 0;
-    int pos_z = 0, zspd = 4096;  ///< height to rise by, and its speed, in 1/4096 dots
+    int pos_z = 0, zspd = 4096;  ///< height by which it rises, and the speed in 1/4096 pixels
 
-    // Changes over time. Durations above 100 stand for that many frames less 100, and the path
-    // continues meanwhile.
-    /// Opacity in percent and frames; for a balloon its kind and frames.
+    // Changes over time. A duration above 100 means that many frames minus 100, and the path
+    // continues during the change.
+    /// Opacity in percent, and the frames until it is reached. For a balloon: its kind and its
+    /// frames.
     int alpha = -1, alpha_time = 0;
     int blend_add = -1, blend_add_cnt = 0, blend_add_time = 0;
     float scaleW = 1, scaleH = 1;
@@ -41,21 +44,22 @@ struct MoveStep {
     Colour color = {1, 1, 1, 1};
     int color_time = 0;
 
-    int ptn_num = -1, ptn_spd = 1;  ///< an animation in place of walking; 0 ends it
+    int ptn_num = -1, ptn_spd = 1;  ///< an animation instead of walking; 0 = ends it
     int pefe_req = -1, pefe_x = 0, pefe_y = 0, pefe_id = 0, pefe_chr = -1;  ///< an effect
-    /// Pictures over, before and in place of the character.
+    /// Images that are drawn over the character, in front of it, and instead of it.
     int worn = -1, carried = -1, pose = -1;
-    int thread = -1;                 ///< character at the end of a red thread, + 1; 0 removes it
-    int thrown = 0, thrown_at = -1;  ///< picture to throw, and the character hit
-    int thrown_x = 0, thrown_y = 0;  ///< or where it lands; 0, 0 is far away
-    Array<int, 7> efe_para{};        ///< a transition of the screen
-    Array<int, 2> snd_para{99, 0};   ///< channel and sound
-    /// A flag and a variable to set, each with its value.
+    /// Number + 1 of the character at the other end of a red thread; 0 = removes the thread.
+    int thread = -1;
+    int thrown = 0, thrown_at = -1;  ///< image to throw, and the character that it hits
+    int thrown_x = 0, thrown_y = 0;  ///< or the position where it lands; 0, 0 = far away
+    Array<int, 7> efe_para{};        ///< a screen transition
+    Array<int, 2> snd_para{99, 0};   ///< sound channel and sound number
+    /// A flag and a variable to set, each followed by its new value.
     Array<int, 2> fset_para{-1, 0}, hset_para{-1, 0};
     int vibration = 0;
 };
 
-/// A value that changes at a constant speed, in 1/4096.
+/// A value that changes at a constant speed, in units of 1/4096.
 struct MoveFade {
     int obj = 0, now = 0, spd = 0;
 };
@@ -66,9 +70,9 @@ struct MoveSlot {
     std::vector<MoveStep> steps;
     int pos_idx = 0;  ///< index of the next step
     int lop_flg = 0;
-    bool meanwhile = false;  ///< the script doesn't wait for the end of this path
+    bool meanwhile = false;  ///< the script doesn't wait until this path ends
     int wait_time = 0;
-    int chr_spd_mem = 0;  ///< usual walking speed, restored afterwards
+    int chr_spd_mem = 0;  ///< normal walking speed, restored at the end
     MoveFade alpha, blend_add;
     int blend_add_base = 0;
 };

@@ -22,7 +22,7 @@ void write(std::span<T> elements, int i, std::int64_t value) {
     elements[i] = static_cast<T>(value);
 }
 
-/// Returns `count` neighbouring elements as one number.
+/// Returns `count` consecutive elements as one number.
 template <class T>
 std::uint64_t read_all(std::span<const T> elements, int i, int count) {
     std::uint64_t value = 0;

@@ -1,12 +1,12 @@
 #pragma once
 
-// Lists of the party's items.
+// Lists of the items that the party has.
 
 #include "state/types.h"
 
 namespace seirinki {
 
-/// The items of the party as a list for menus, and the equipment worn before a change.
+/// The party's items as a list for menus, and the equipment worn before a change of equipment.
 struct Holdings {
     int16_t have_item_list_max = 0;
     Array<int16_t, 580> have_item_list{};

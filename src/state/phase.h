@@ -1,6 +1,6 @@
 #pragma once
 
-// Main phases, timers and buffers of the engine.
+// The main phases, timers and buffers of the engine.
 
 #include <string>
 
@@ -8,8 +8,8 @@
 
 namespace seirinki {
 
-/// Numbers of the main phases (`gamPha`). A phase that only opens a screen has the number right
-/// before the phase that shows it.
+/// The main phases (`gamPha`). Opening a screen takes two phases: the first prepares the screen,
+/// and the next one shows it.
 enum Phase : int {
     kPhaseBoot = 0,
     kPhaseVersion = 2,
@@ -67,14 +67,14 @@ enum Phase : int {
     kPhases = 124,
 };
 
-/// A flag and a counter that each phase uses as it likes, and the loading gauge.
+/// A flag and a counter that each phase can use for its own purposes, and the loading bar.
 struct PhaseCounters {
     int8_t genFlg = 0;
     int genCnt = 0;
     int16_t draw_gage_flg = 0, draw_gage_len = 0;
 };
 
-/// The step within the main phase, timers and the current colours.
+/// The current step of the main phase, timers, and the current colours.
 struct PhaseState {
     int _init_flg = 0, sysTim = 0, mapTim = 0;
     float curMov = 0;
@@ -85,8 +85,8 @@ struct PhaseState {
     uint8_t kazuSmallSize = 0;
 };
 
-/// When play started, and how long movement keys are ignored after a warp that turned the party
-/// round, so that a held key doesn't lead straight back.
+/// When play started, and for how long movement keys are ignored after a warp that turned the party
+/// round. Otherwise, a key that is still held would lead the party straight back.
 struct PlayClock {
     int64_t startGameTime = 0, suspendTime = 0;
     int reverse_warp_delete_move_key_time = 0;
@@ -101,8 +101,8 @@ struct WorkBuffer {
     int16_t pro_str_idx = 0;
 };
 
-/// The logo, the start of the title, the loading sign, and the state of the two random number
-/// streams.
+/// The logo, the start of the title screen, the loading indicator, and the state of the two random
+/// number generators.
 struct Logo {
     int16_t trans_mode = 0;
     int logo_cnt = 0, fade_cnt = 0;

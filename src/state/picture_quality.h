@@ -4,7 +4,7 @@
 
 namespace seirinki {
 
-/// The graphics quality that the player has chosen, with the values of the option.
+/// The graphics quality selected by the player. The values are those of `place::option_quality`.
 enum class PictureQuality { low, standard, high };
 
 inline PictureQuality picture_quality(const GameLib& app) {

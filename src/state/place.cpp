@@ -53,7 +53,7 @@ void set(GameLib& app, Place place, int value) {
     const auto& [form, at, more] = place;
     switch (form) {
         case Form::none:
-            return short_set(app.scr_hensu, -1, value);  // only logs the mistake
+            return short_set(app.scr_hensu, -1, value);  // logs the error and does nothing else
         case Form::i16:
         case Form::u16:
             return short_set(app.scr_hensu, at, value);

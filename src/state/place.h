@@ -6,8 +6,8 @@ namespace seirinki {
 struct GameLib;
 struct SavedGame;
 
-/// Where a value lies in the saved data, and its type. `state/save_map.h` names every such place;
-/// `get`, `set` and `add` read and change the value there.
+/// The location of a value in the saved data, and its type. `state/save_map.h` has a name for each
+/// location. Use `get`, `set` and `add` to read and change the value.
 struct Place {
     enum class Form : std::uint8_t {
         none,
@@ -27,32 +27,34 @@ struct Place {
     };
 
     Form form = Form::none;
-    std::int16_t at = -1;    ///< index of the first element
-    std::int16_t more = -1;  ///< index of the element with the upper half, or number of the bit
+    std::int16_t at = -1;  ///< index of the first element
+    /// Index of the element with the upper half of the value, or number of the bit.
+    std::int16_t more = -1;
 };
 
-/// The place of a value of 48 or 64 bits, stored in neighbouring elements, the lowest part first.
+/// The location of a 48-bit or 64-bit value. It is stored in consecutive elements, the lowest part
+/// first.
 struct WidePlace {
     std::int16_t at = -1;
     std::int16_t elements = 0;
 };
 
-/// A list of places of the same type, for example `get(app, place::hp[character])`. An index
-/// outside the list gives an empty place: reading it returns 0, writing it does nothing.
+/// A list of locations with the same type, for example `get(app, place::hp[character])`. An index
+/// outside the list gives an empty location: reading it returns 0, and writing to it does nothing.
 struct PlaceList {
     Place first;
     std::int16_t count = 0;
-    std::int16_t step = 1;  ///< elements from one place to the next; 0 for bits
+    std::int16_t step = 1;  ///< distance between two locations in elements; 0 for bits
 
     constexpr Place operator[](int i) const;
 };
 
-/// A table of places of the same type, for example `get(app, place::element_rank(element,
+/// A table of locations with the same type, for example `get(app, place::element_rank(element,
 /// character))`.
 struct PlaceTable {
     Place first;
     std::int16_t rows = 0, columns = 0;
-    std::int16_t row_step = 0;  ///< elements from one row to the next
+    std::int16_t row_step = 0;  ///< distance between two rows in elements
 
     constexpr Place operator()(int row, int column) const { return (*this)[row][column]; }
     constexpr PlaceList operator[](int row) const;
@@ -60,16 +62,17 @@ struct PlaceTable {
 
 int get(const GameLib& app, Place place);
 std::int64_t get(const GameLib& app, WidePlace place);
-/// The same for a saved game that isn't being played. Places of the system record read 0.
+/// Like the functions above, but for a save that isn't being played. Values in the system record
+/// read as 0.
 int get(const SavedGame& game, Place place);
 std::int64_t get(const SavedGame& game, WidePlace place);
 
-/// Stores `value`, cut to the lowest bits that fit the place.
+/// Stores `value`. If it doesn't fit, only its lowest bits are stored.
 void set(GameLib& app, Place place, int value);
 void set(GameLib& app, WidePlace place, std::int64_t value);
 
-/// Adds to the value. A sum that doesn't fit is cut to its lowest bits, so callers have to check
-/// limits.
+/// Adds `value` to the stored value. If the sum doesn't fit, only its lowest bits are stored, so
+/// callers have to check the limits.
 void add(GameLib& app, Place place, int value);
 void add(GameLib& app, WidePlace place, std::int64_t value);
 
@@ -79,7 +82,7 @@ constexpr Place make(Place::Form form, int at, int more = -1) {
     return {form, static_cast<std::int16_t>(at), static_cast<std::int16_t>(more)};
 }
 
-// Elements of `scr_hensu`, 16 bits each. Any index is allowed: one outside the array reads 0.
+// Elements of `scr_hensu`, 16 bits each. Any index is allowed; reading outside the array returns 0.
 constexpr Place save16(int at) { return make(Place::Form::i16, at); }
 constexpr Place save_u16(int at) { return make(Place::Form::u16, at); }
 constexpr Place save32(int low, int high) { return make(Place::Form::i32, low, high); }
@@ -99,7 +102,7 @@ constexpr Place sys16(int at) { return make(Place::Form::sys_i16, at); }
 constexpr Place sys_u16(int at) { return make(Place::Form::sys_u16, at); }
 constexpr Place sys32(int at) { return make(Place::Form::sys_i32, at); }
 
-/// Returns how many elements a value of this form takes.
+/// Returns how many elements a value of this type takes up.
 constexpr int elements_of(Place::Form form) {
     switch (form) {
         case Place::Form::none:
@@ -119,11 +122,12 @@ constexpr PlaceList list(Place first, int count) {
     return {first, static_cast<std::int16_t>(count),
             static_cast<std::int16_t>(elements_of(first.form))};
 }
-/// A list of 32-bit values whose upper halves are stored in a list of their own.
+/// Returns a list of 32-bit values whose upper halves are stored in a separate list.
 constexpr PlaceList list32(int low, int high, int count) {
     return {save32(low, high), static_cast<std::int16_t>(count), 1};
 }
-/// A list of bits, counted from 0, that fill `elements` elements.
+/// Returns a list of all bits in the `elements` elements that start at `at`. Bits are counted from
+/// 0.
 constexpr PlaceList bits16(int at, int elements) {
     return {save_flag(at, 0), static_cast<std::int16_t>(elements * 16), 0};
 }
@@ -138,7 +142,7 @@ constexpr PlaceTable table(Place first, int rows, int columns) {
     return {first, static_cast<std::int16_t>(rows), static_cast<std::int16_t>(columns),
             static_cast<std::int16_t>(columns * elements_of(first.form))};
 }
-/// A table of bits whose rows fill `elements` elements each.
+/// Returns a table of bits in which each row takes up `elements` elements.
 constexpr PlaceTable bit_table(int at, int rows, int elements) {
     return {save_flag(at, 0), static_cast<std::int16_t>(rows),
             static_cast<std::int16_t>(elements * 16), static_cast<std::int16_t>(elements)};

@@ -1,6 +1,6 @@
 #pragma once
 
-// The virtual screen, its patterns and its transitions.
+// The virtual screen, image parts and screen transitions.
 
 #include "state/types.h"
 
@@ -12,14 +12,14 @@ struct ScreenMetrics {
     bool qualityLevelSetFlg = false;
 };
 
-/// Where each pattern lies in its picture: x, y, width, height.
+/// The position of each pattern (part of an image) in its image: x, y, width, height.
 struct PatternTables {
     Array<int16_t, 7740> all_ptn{};
     Array<int16_t, 1935> all_idx{};
     Array<int8_t, 68> img_type_tbl{};
 };
 
-/// Changes of the soft keys, transitions that cover the whole screen, and the tint of a scene.
+/// Changes of the soft keys, full-screen transitions, and the tint of a scene.
 struct ScreenTransition {
     int sftKeyChg = 0, sftKeyNum = 0, sftKeyChg2 = 0, sftKeyNum2 = 0;
     int8_t ttlDsp = 0;

@@ -1,6 +1,6 @@
 #pragma once
 
-// Event scripts.
+// State of event scripts.
 
 #include <string>
 #include <vector>
@@ -11,7 +11,7 @@ namespace seirinki {
 
 /// State of the script commands that move characters.
 struct ScriptMoves {
-    bool chrMakChk = false;  ///< check again which characters belong on the map
+    bool chrMakChk = false;  ///< check again which characters should be on the map
     bool mov_next_chk = false, mov_next_flg = false;
     bool bup_not_clr = false, next_key_wait_off = false;
     int set_par_flg = 0;
@@ -23,7 +23,8 @@ struct ScriptMoves {
     bool ply_atr_now_eve_set_flg = false;
 };
 
-/// The position in the running event script, its speaker, and what its message commands have set.
+/// The position in the running event script, the current speaker, and the state set by message
+/// commands.
 struct ScriptInterpreter {
     int scr_idx = 0, scr_msg_idx = 0;
     int scr_msg_idx_mem = 0, scr_msg_line = 0, scr_msg_wait_cnt = 0, scr_msg_wait = 0;
@@ -37,14 +38,14 @@ struct ScriptInterpreter {
     int16_t cur_ofs_x = 0, cur_msg_len = 0;
     int can_idx = 0, sel_cnt = 0, rnd_line_sta = 0, rnd_line_end = 0;
     int rnd_idx = 0;
-    /// Commands of the current page, line by line; removed once they have run.
+    /// The commands of the current page, by line. Each is removed after it has run.
     std::vector<std::string> page_commands;
     struct TextPause {
-        int at;      ///< the value of `scr_msg_put_cnt` at which the text pauses
-        int frames;  ///< frames left
+        int at;      ///< the text pauses when `scr_msg_put_cnt` reaches this value
+        int frames;  ///< remaining frames
     };
     std::vector<TextPause> page_pauses;
-    int story_picture = 0;  ///< picture drawn behind the portraits
+    int story_picture = 0;  ///< image drawn behind the portraits
     /// Opacity in percent, and its change per frame.
     float story_picture_alpha = 0, story_picture_fade = 0;
     int8_t mes_quest_data_draw = 0;
@@ -61,19 +62,20 @@ struct ScriptInterpreter {
     int scr_msg_wait_time = 0, msg_jmp_lavel = 0;
     std::string msg_jmp_lavel_str, msg_jmp_lavel_num;
     int msg_jmp_map = 0, msg_jmp_x = 0, msg_jmp_y = 0, msg_jmp_muki = 0;
-    /// The jump that the conditions of a page have chosen. `msg_if_jyoken` is 0 if there is such a
-    /// jump, else -1.
+    /// The jump selected by the conditions of a page. `msg_if_jyoken` is 0 if there is such a jump,
+    /// otherwise -1.
     int msg_if_jmp_cnt = 0, msg_if_jyoken = 0;
     int msg_if_jmp_map = 0, msg_if_jmp_lavel = 0;
     int msg_if_jmp_x = 0, msg_if_jmp_y = 0, msg_if_jmp_muki = 0;
-    /// The jump leads to a position in the text, not to a section.
+    /// Whether the jump leads to a position in the text instead of a section.
     bool msg_if_jmp_lavel_adr = false;
     int map_msg_eve = 0;
     Array<int, 10> scr_msg_cnt{};
     int scr_msg_cnt_max = 0, scr_msg_put_cnt = 0, scr_msg_cnt_add = 0, scr_msg_disp_up_flg = 0;
     int8_t scr_msg_up_flg = 0, scr_msg_win_put_flg = 0;
     int8_t scr_msg_shop_msg_flg = 0, scr_msg_arena_msg_flg = 0;
-    /// The shopkeeper has asked what the party wants; only a goodbye follows.
+    /// Whether the shopkeeper has already asked what the party wants, so that only a goodbye
+    /// follows.
     bool at_counter = false;
     int8_t fuki_disp_cancel_wait = 0;
     int item_col_idx2 = 0;
@@ -85,11 +87,12 @@ struct ScriptInterpreter {
         scr_msg_skip_disp_wait = 0, scr_msg_skip_key_wait = 0;
     Array<std::string, 10> a_msg{};
     int8_t scr_unprotect_flg = 0, scr_tbox_msg_flg = 0, kaiwa_sel_flg = 0;
-    /// The answers of a choice stand beside the picture, which isn't darkened.
+    /// Whether the answers of a choice are shown next to the image, which isn't darkened then.
     bool choice_is_bright = false;
-    int bright_choice_left = 0;  ///< x of these answers, chosen so that they cover few people
+    /// X position of these answers, chosen so that they cover few characters.
+    int bright_choice_left = 0;
     int scr_msg_user_x = 0, scr_msg_user_y = 0, kaiwa_time = 0, next_clear_pos = 0;
-    std::vector<int> late_answers;  ///< script position of each choice whose time ran out
+    std::vector<int> late_answers;  ///< script position of each choice whose time limit ran out
     int16_t kaiwa_time_add = 0, name_win_idx = 0, name_win_cod = 0, name_win_cod_old = 0,
             name_kao_set_flg = 0;
 };

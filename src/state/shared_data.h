@@ -6,36 +6,37 @@
 #include "state/engine_records.h"
 #include "state/types.h"
 
-// Records that the engine, its host (the loop around the frames) and the screens share.
+// Structs that the engine, its host (the code that runs the frame loop) and the screens share.
 
 namespace seirinki {
 
-/// The state of drawing, sound and keys that all rooms (folders of the code) share.
+/// State of drawing, sound and keys that all parts of the code share.
 struct SHARED_DATA {
-    int64_t menuKeyChk = 0;  ///< soft keys that count as pressed in the next frame
+    int64_t menuKeyChk = 0;  ///< soft keys that will count as pressed in the next frame
     int64_t analog_key_dir_flg = 0;
-    Array<int, 256> all_img{};  ///< texture slot of each picture, -1 while it is not loaded
-    int bgm_no = 0;             ///< the music that is playing, -1 for none
-    int sys_key_req_wait = 0;   ///< frames for which the keys on the screen are switched off
+    Array<int, 256> all_img{};  ///< texture slot of each image, -1 = not loaded
+    int bgm_no = 0;             ///< music track that is playing, -1 = none
+    int sys_key_req_wait = 0;   ///< frames for which the on-screen keys are disabled
     int sys_window_flg = 0;
-    Array<int, 13> sys_tex_font{};  ///< texture slots of the key pictures, -1 while not loaded
+    Array<int, 13> sys_tex_font{};  ///< texture slots of the key images, -1 = not loaded
     int key_spr_not_draw = 0;
     int key_off_stop_cnt = 0;
     int map_write_texture = 0;
     int now_col = 0;    ///< 0xRRGGBB
     int now_alpha = 0;  ///< 0 to 255
-    int _selNum = 0;    ///< cursor position kept for the title and the quit dialog, -1 for none
-    int key_deg = 0;    ///< direction of the stick in 4096 steps, -1 for none
+    /// Stored cursor position for the title screen and the quit dialog, -1 = none.
+    int _selNum = 0;
+    int key_deg = 0;  ///< direction of the analog stick, 4096 = a full turn, -1 = none
     Array<KeyOfs, 11> key_disp_ofs{};
     int8_t alpha_mode = 0;
     int8_t sprite_hanten_flg = 0;
     int effect_req_cnt = 0;  ///< counts up to 200
 };
 
-/// The keys of this frame, and whether the game has started.
+/// The keys pressed in this frame, and whether the game has started.
 struct GameWork {
     int64_t key = 0, up_key = 0;
-    int gameMode = 0;  ///< 0 not started, 4 running
+    int gameMode = 0;  ///< 0 = not started, 4 = running
 };
 
 /// Requests from a screen to the engine.
@@ -49,19 +50,21 @@ enum class GCOM : int {
     GUICOM_TITLE_RET_EXEC,
 };
 
-/// The work area between the host, the engine and the screens.
+/// Data that the host, the engine and the screens exchange.
 struct Wk {
-    int GameMode = -1;  ///< -1 before the host starts, 2 once it runs
+    int GameMode = -1;  ///< -1 = the host hasn't started, 2 = it is running
     int depth_mul = 10;
     bool menu_soft_key_draw = false, menu_soft_key_draw_onetime = false;
     bool menu_soft_key_draw_title = false;
-    /// Back was pressed, and no screen has handled the press yet.
+    /// The back button was pressed, and no screen has handled the press yet.
     bool menu_soft_key_button = false;
-    bool menu_soft_key_title = false;  ///< the same for the back button that leads to the title
+    /// Like `menu_soft_key_button`, but for the button that leads back to the title screen.
+    bool menu_soft_key_title = false;
     GCOM gui_command = GCOM::GUICOM_NONE;
     Array<int, 10> gui_command_param{};
 
-    // Items just obtained, or the goods of a shop. Each item has one entry in each of these lists.
+    // Items that the party has just received, or the goods of a shop. Each item has one entry in
+    // each of these lists.
     int get_item_list_cnt = 0;
     std::vector<int> get_item_list, get_item_list_num, get_item_list_price, get_item_list_add;
     std::vector<int> get_item_list_soubi_idx, get_item_list_shop_hensu_idx;
@@ -69,7 +72,7 @@ struct Wk {
 
 /// State of the host: whether the game is paused, and the loaded models by slot.
 struct GSYS {
-    bool XD_pause = false;  ///< the screens ignore input for a moment after a pause
+    bool XD_pause = false;  ///< the screens ignore input for a short time after a pause
     int XD_pause_wait = 0;
 
     Array<bool, 120> isCobj3dLoad{};

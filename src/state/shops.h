@@ -6,7 +6,8 @@
 
 namespace seirinki {
 
-/// The premium shop, the crafting draw, the roulette, and the gear found in treasure boxes.
+/// State of the premium shop, the crafting draw and the roulette, and the equipment found in
+/// treasure boxes.
 struct Crafting {
     uint8_t kakin_shop_flg = 0;
     Array<int, 6, 2> eat_keep_data{};

@@ -10,10 +10,10 @@
 #include <string>
 
 namespace rt {
-enum class ObjectId : std::uint64_t;  // identifies an object of the runtime's scene
+enum class ObjectId : std::uint64_t;  // identifies an object in the runtime's scene
 }
 
-// Basic types that the records of the game's state consist of.
+// Basic types used by the structs of the game state.
 
 namespace seirinki {
 
@@ -22,16 +22,16 @@ using Vec3 = glm::vec3;
 using Quat = glm::quat;
 using Colour = glm::vec4;  ///< red, green, blue, opacity, each from 0 to 1
 
-/// Refers to an object of the scene. A material or a particle system is referred to by the object
-/// that it belongs to.
+/// Identifies an object in the scene. Materials and particle systems are identified by the object
+/// that they belong to.
 using ObjectRef = rt::ObjectId;
 
-/// Logs an access to an index outside an array. If the standard library's assertions are switched
-/// on, the program aborts.
+/// Logs an access outside an array. Aborts the program if the standard library's assertions are
+/// enabled.
 void tell_no_place(std::ptrdiff_t place, std::size_t size);
 
-/// An array of `Size` values. An index outside it reads and writes a spare value that nothing else
-/// uses, so that a damaged saved game or a faulty script never reaches memory beyond the array.
+/// An array of `Size` values. An index outside the array accesses a spare value that nothing else
+/// uses, so that a corrupted save or a faulty script can't access memory outside the array.
 template <class T, std::size_t Size>
 struct Values : std::array<T, Size> {
     constexpr T& operator[](std::ptrdiff_t place) {
@@ -58,7 +58,7 @@ struct ArrayOf<T, Last> {
     using type = Values<T, Last>;
 };
 
-/// `Array<int, 9, 21>` holds nine rows of 21 numbers: `a[row][column]`.
+/// `Array<int, 9, 21>` has 9 rows of 21 numbers each: `a[row][column]`.
 template <class T, std::size_t... Sizes>
 using Array = typename ArrayOf<T, Sizes...>::type;
 
@@ -70,17 +70,17 @@ constexpr Row filled(typename Row::value_type value) {
     return row;
 }
 
-/// A request for a battle object to play an animation.
+/// A request to play an animation of an object in the battle.
 struct ObjAniReq {
-    int obj_idx = 0;  ///< slot of the object, -1 while the entry is free
+    int obj_idx = 0;  ///< slot of the object, -1 = unused entry
     int mode = 0;
-    int wait = 0;  ///< frames until it starts
+    int wait = 0;  ///< frames until the animation starts
     std::string ani_name;
 };
 
 }  // namespace seirinki
 
-/// Makes structured bindings work as with any array: `const auto& [end, start] = values;`.
+/// Allows structured bindings, as with other arrays: `const auto& [end, start] = values;`.
 template <class T, std::size_t Size>
 struct std::tuple_size<seirinki::Values<T, Size>> : std::integral_constant<std::size_t, Size> {};
 template <std::size_t Place, class T, std::size_t Size>

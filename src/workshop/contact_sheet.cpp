@@ -9,7 +9,7 @@ namespace {
 
 constexpr int kGap = 4;
 
-/// Halves a picture: every pixel is the mean of four.
+/// Returns a picture at half its size. Each pixel is the average of four.
 rt::Image halved(const rt::Image& picture) {
     rt::Image half(picture.width / 2, picture.height / 2);
     for (int y = 0; y < half.height; ++y) {
@@ -26,9 +26,9 @@ rt::Image halved(const rt::Image& picture) {
     return half;
 }
 
-/// How many of a thousand dots have clearly changed.
+/// Returns how many thousandths of the pixels differ clearly.
 int changed(const rt::Image& one, const rt::Image& other) {
-    constexpr int kClearly = 40;  // of 765
+    constexpr int kClearly = 40;  // out of 765, the sum of the three colour channels
     if (one.width != other.width || one.height != other.height) return 1000;
     int count = 0;
     for (int y = 0; y < one.height; ++y) {
@@ -58,7 +58,7 @@ void ContactSheet::write() const {
     const std::size_t on_one = kept_columns * static_cast<std::size_t>(rows_);
     for (std::size_t first = 0, number = 1; first < pictures_.size(); first += on_one, ++number) {
         const std::size_t count = std::min(on_one, pictures_.size() - first);
-        int width = 0, height = 0;  // of the largest picture, with a gap
+        int width = 0, height = 0;  // of the largest picture, plus a gap
         for (std::size_t i = 0; i < count; ++i) {
             width = std::max(width, pictures_[first + i].seen.width + kGap);
             height = std::max(height, pictures_[first + i].seen.height + kGap);

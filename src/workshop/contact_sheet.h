@@ -8,21 +8,21 @@
 
 namespace seirinki {
 
-/// The size of pictures on a contact sheet, compared with what was captured.
+/// The size of the pictures on a contact sheet, relative to the captured frames.
 enum class SheetSize { half, whole };
 
-/// Puts pictures side by side, usually at half their size, to show a whole scene at once. What
-/// doesn't fit on one sheet goes on in `name-2.png`, `name-3.png` …
+/// Arranges pictures side by side on one image, usually at half their size, to show a whole scene
+/// at once. Pictures that don't fit on the first sheet are written to `name-2.png`, `name-3.png` …
 class ContactSheet {
   public:
     explicit ContactSheet(std::filesystem::path file, int columns = 3, int rows = 5,
                           SheetSize size = SheetSize::half)
         : file_(std::move(file)), columns_(columns), rows_(rows), size_(size) {}
-    /// `words`, what is said while the picture is on the screen, are kept with it.
+    /// Adds a picture. `words` is the dialogue shown in it, which is stored with the picture.
     void add(const rt::Image& picture, std::string words = {});
-    /// Adds the picture unless fewer than `per_mille` thousandths of its pixels differ from the
-    /// last one added; returns whether it did. 3 notices any change, 12 ignores the breathing of
-    /// characters who stand still.
+    /// Adds the picture if at least `per_mille` thousandths of its pixels differ from the last
+    /// picture added. Returns whether it was added. 3 detects any visible change; 12 ignores the
+    /// breathing animation of characters who stand still.
     bool add_if_new(const rt::Image& picture, int per_mille = 3);
     std::size_t size() const { return pictures_.size(); }
     void write() const;
@@ -40,8 +40,8 @@ class ContactSheet {
     std::vector<Picture> pictures_;
 };
 
-/// Puts all pictures of a folder on one sheet, `sheet.png` in that folder, in the order in which
-/// they were taken.
+/// Writes all pictures in a folder to a contact sheet, `sheet.png` in the same folder, in the order
+/// in which they were taken.
 void write_sheet_of(const std::filesystem::path& folder);
 
 }  // namespace seirinki

@@ -52,7 +52,7 @@ ContentWatch::ContentWatch(rt::Machine& machine, GameLib& app, fs::path content,
 
 std::uint64_t ContentWatch::times() const {
     std::uint64_t sum = 0;
-    std::error_code gone;  // editors replace files while the folder is being read
+    std::error_code gone;  // set if an editor replaces files while the folder is being read
     for (fs::recursive_directory_iterator file(content_, gone), end; !gone && file != end;
          file.increment(gone)) {
         std::error_code ignored;
@@ -67,14 +67,15 @@ std::string ContentWatch::bake(const std::string& what) const {
            "' " + what;
 }
 
-/// Makes tables and baked files in a process of its own; the game only takes them over.
+/// Starts building the tables and baked files in a separate process. `look` loads them when it has
+/// finished.
 void ContentWatch::make() {
-    if (painter_ != 0) {  // the pictures that it still had to paint come after this
+    if (painter_ != 0) {  // the images will be rendered again after this build
         kill(painter_, SIGTERM);
         waitpid(painter_, nullptr, 0);
         painter_ = 0;
     }
-    // If the build fails, only the mistake is shown, not the commands.
+    // If the build fails, print only the error messages, not the commands.
     maker_ = begin_command("told=$(cmake --build '" + build_.string() +
                            "' --target seirinki_things_again 2>&1) || { echo \"$told\" | "
                            "grep -vE '^(\\[|FAILED|cd |ninja)' >&2; exit 1; }; " +
@@ -92,15 +93,15 @@ void ContentWatch::look() {
         int status = 1;
         if (waitpid(maker_, &status, WNOHANG) == 0) return;
         maker_ = 0;
-        // Mistakes were reported by the first bake.
+        // The first bake has already reported any errors.
         painter_ = begin_command(bake("--makers 2>/dev/null"));
-        if (status != 0) return;  // the reason stands on the terminal
+        if (status != 0) return;  // the reason was printed to the terminal
         exchange_tables(build_);
         forget_content(machine_, app_);
         map_waits_ = true;
     }
     if (++frames_ % kFramesBetween) return;
-    // A file that is still being written has another time at the next look.
+    // Wait until the times are the same in two checks, in case a file is still being written.
     const std::uint64_t now = times();
     if (std::exchange(seen_, now) != now || now == baked_) return;
     baked_ = now;

@@ -13,22 +13,22 @@ class Machine;
 namespace seirinki {
 struct GameLib;
 
-/// For people who edit content: rebuilds tables and baked files whenever a content file changes,
-/// while the game runs, and shows the result where the player stands. If something can't be baked,
-/// the reason appears on the terminal and the game goes on unchanged.
+/// Live reload for content editors. While the game runs, rebuilds tables and baked files whenever a
+/// content file changes, then reloads the current map to show the result. If the build fails,
+/// prints the reason to the terminal and leaves the game unchanged.
 class ContentWatch {
   public:
-    /// The game has to run from its build folder. Throws std::runtime_error if `content` isn't a
+    /// The game must run from its build folder. Throws std::runtime_error if `content` isn't a
     /// content folder.
     ContentWatch(rt::Machine& machine, GameLib& app, std::filesystem::path content,
                  std::filesystem::path assets);
 
-    /// Checks for changes several times a second; call it once a frame.
+    /// Checks for changes several times a second. Call once per frame.
     void look();
 
   private:
-    /// The sum of all files' modification times. The newest time alone wouldn't do: a file dated in
-    /// the future would hide every later edit.
+    /// Returns the sum of all files' modification times. The newest time alone wouldn't be enough,
+    /// because a file dated in the future would hide all later edits.
     std::uint64_t times() const;
     std::string bake(const std::string& what) const;
     void make();
@@ -38,17 +38,17 @@ class ContentWatch {
     std::filesystem::path content_, assets_, build_;
     std::uint64_t baked_, seen_;  ///< `times` at the last bake and at the last check
     int frames_ = 0;
-    pid_t maker_ = 0;  ///< the process that rebuilds what has changed; 0 if none runs
-    /// The process that then paints the pictures for map makers, while the game goes on; 0 if none
-    /// runs.
+    pid_t maker_ = 0;  ///< the process that rebuilds the changed content, or 0
+    /// The process that afterwards renders the map images for content editors in the background, or
+    /// 0.
     pid_t painter_ = 0;
-    /// The map will be entered again once no scene, menu or battle is in the way.
+    /// The map has to be reloaded as soon as no scene, menu or battle is active.
     bool map_waits_ = false;
 };
 
-/// Drops everything that was read, so that screens and maps are read anew when they next open.
+/// Clears all cached content, so that screens and maps are read from disk when they next open.
 void forget_content(rt::Machine& machine, GameLib& app);
-/// Enters the map anew where the party stands.
+/// Reloads the map, with the party at its current position.
 void enter_map_again(GameLib& app);
 
 }  // namespace seirinki

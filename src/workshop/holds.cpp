@@ -17,8 +17,8 @@
 namespace seirinki {
 namespace {
 
-/// Measures how much slower the processor works now than when it has nothing else to do: threads
-/// that share a core, and memory, slow each other down.
+/// Estimates how much slower the processor is now than on an idle machine, because other threads
+/// share its cores and memory.
 class Slowness {
   public:
     double now() {

@@ -9,11 +9,11 @@
 
 namespace seirinki {
 
-/// The start point that a play file gives in its line "# with".
+/// Returns the start point that a play file specifies in its "# with" line.
 StartPoint start_of(const std::filesystem::path& play);
 
-/// A game without a window that begins at `start`. A program may create several of them one after
-/// another: each has empty storage.
+/// A game without a window that starts at `start`. A program can create several, one after another;
+/// each starts with an empty storage folder.
 class OwnGame {
   public:
     OwnGame(const ProgramOptions& options, const StartPoint& start, unsigned seed);

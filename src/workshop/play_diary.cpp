@@ -13,14 +13,14 @@
 namespace seirinki {
 namespace {
 
-constexpr int kSecond = 60;  ///< in frames
+constexpr int kSecond = 60;  ///< frames
 
-// What a human player needs on top of the play's own steps, in seconds.
-constexpr double kLooksAround = 2, kWrongTurns = 1.5;  ///< times the straight way
-constexpr double kRiddle = 20;  ///< for each move of a riddle, wrong ones included
+// Extra time that a human player needs compared with the play, in seconds.
+constexpr double kLooksAround = 2, kWrongTurns = 1.5;  ///< factors for the walking time
+constexpr double kRiddle = 20;  ///< for each move of a puzzle, including wrong ones
 constexpr double kChooses = 2.5, kBattleGivenAway = 60, kMenusAfterBattle = 10;
-constexpr double kLetter = 1.0 / 7, kPage = 1;  ///< together as fast as one reads aloud
-constexpr double kPerson = 6;                   ///< half of those who stand about are spoken to
+constexpr double kLetter = 1.0 / 7, kPage = 1;  ///< together about the speed of reading aloud
+constexpr double kPerson = 6;                   ///< the player talks to half of the characters
 constexpr double kShopping = 240;
 
 std::string minutes(double seconds) { return std::to_string(std::lround(seconds / 60)) + " min"; }
@@ -41,7 +41,7 @@ double PlayDiary::clock() const {
 void PlayDiary::frame(Doing doing) {
     constexpr double kFrame = 1.0 / kSecond;
     if (++frames_ % kSecond == 0 || quest_ < 0) look_up();
-    if (quest_ < 0) return;  // still at the title
+    if (quest_ < 0) return;  // still on the title screen
     Spent& spent = now();
     double unneeded = 0;
     double& training = curious ? unneeded : spent.training;
@@ -101,7 +101,7 @@ void PlayDiary::answered(const std::string& question) {
     if (read(question)) (looks_around ? now().looking : now().reading) += kChooses;
 }
 
-/// Ends a series of pages; a few words in passing are no scene.
+/// Ends a sequence of pages. Fewer than `kPagesOfScene` don't count as a scene.
 void PlayDiary::end_scene() {
     constexpr int kPagesOfScene = 4;
     if (std::exchange(pages_in_row_, 0) < kPagesOfScene) return;

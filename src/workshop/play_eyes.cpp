@@ -185,7 +185,7 @@ std::string PlayEyes::party() const {
 }
 
 std::pair<int, int> PlayEyes::on_screen(int cell_x, int cell_y, int dx, int dy) const {
-    constexpr int kWide = 1000;  // the world is shown smaller than other maps
+    constexpr int kWide = 1000;  // to measure the zoom: the world map is shown smaller
     const Dot corner = dot_of_map(app_, 0, 0), far = dot_of_map(app_, kWide, kWide);
     const int x = (cell_x * kCell + dx - corner.x) * kWide / (far.x - corner.x);
     const int y = (cell_y * kCell + dy - corner.y) * kWide / (far.y - corner.y);

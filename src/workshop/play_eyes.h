@@ -14,33 +14,36 @@ class Machine;
 
 namespace seirinki {
 
-/// What a player sees: where the party stands, who is there, what is asked.
+/// Reads the state of the game that a player can see: the party's position, the characters nearby,
+/// and the message on the screen.
 class PlayEyes {
   public:
-    /// `names` is the folder in which `bake` lists who is on which map.
+    /// `names` is the folder in which `bake` lists the characters and events of each map.
     PlayEyes(rt::Machine& machine, GameLib& app, std::filesystem::path names);
 
-    /// The screen position, as taps use it, of a point within a map cell: `dx`, `dy` dots from the
-    /// cell's corner.
+    /// Returns the screen position for tapping a point within a map cell. `dx` and `dy` are the
+    /// point's distance from the cell's upper left corner, in pixels.
     std::pair<int, int> on_screen(int cell_x, int cell_y, int dx, int dy) const;
     std::string cell() const;    ///< "25 33 on map 3, facing left"
-    std::string people() const;  ///< who is on the map, and where
-    /// What the menu says to do next, and the people with a balloon over their heads.
+    std::string people() const;  ///< the characters on the map and their cells
+    /// The current goal as shown in the menu, and the characters with a speech balloon over their
+    /// heads.
     std::string goal() const;
-    std::string party() const;  ///< level, points, strength and skills of each member
-    std::string text() const;   ///< the message on the screen, with its answers
+    std::string party() const;  ///< level, HP and EP, strength and skills of each member
+    std::string text() const;   ///< the message on the screen and the answers to choose from
 
   protected:
     bool free() const;
-    /// The screen flashes, as when ground hurts the party; it can walk on afterwards.
+    /// Whether the screen is flashing, as it does when damaging ground hurts the party. The party
+    /// can continue walking afterwards.
     bool flashes() const;
     int level() const;  ///< the party's average level
     bool battle() const;
     bool asked() const;
     bool page_stands() const;
-    bool in_feature() const;  ///< a scene waits until the player is done with a screen
-    /// Calls `visit` with the name and number of every `kind` ("person", "event" …) in this map's
-    /// script.
+    bool in_feature() const;  ///< a scene is waiting for the player to close a screen
+    /// Calls `visit` with the name and number of everything of one kind ("person", "event" …) in
+    /// this map's script.
     void each_name(const std::string& kind,
                    const std::function<void(const std::string&, int)>& visit) const;
     bool is_here(const std::string& person) const;

@@ -48,7 +48,7 @@
 namespace seirinki {
 namespace {
 
-/// The party attacks whoever stands in front.
+/// Makes the acting party member attack the first enemy.
 void attack_first(GameLib& app) {
     const int target = BtlEmyFastAreaTargetGet(app);
     app.btl_com_dat = command::attack;
@@ -61,7 +61,7 @@ void only_defend(GameLib& app) {
     app.btl_pha = battle_phase::action_over;
 }
 
-int wanted = -1;  ///< what the next member uses: a skill or, after the skills, an item
+int wanted = -1;  ///< what the next member uses: a skill id, or `kSkillWorks` + an item id
 
 int number_of(const std::string& name) {
     for (int skill = 0; skill < GDAT::skill_data_tbl.size(); ++skill) {
@@ -73,7 +73,7 @@ int number_of(const std::string& name) {
     fail("there is no skill or item called " + name);
 }
 
-/// Uses the wanted skill or item. Rules may forbid it: then nothing happens in the turn.
+/// Uses the skill or item in `wanted`. If the rules don't allow it, nothing happens in this turn.
 void use_wanted(GameLib& app) {
     const int actor = acting_battler(app), enemy = BtlEmyFastAreaTargetGet(app);
     const bool item = wanted >= kSkillWorks;
@@ -87,7 +87,7 @@ void use_wanted(GameLib& app) {
     app.btlPhaEndChk = 0;
 }
 
-/// Gives one side full health and leaves the other a single point.
+/// Restores the HP of one side and sets the HP of the other side to 1.
 void favour(GameLib& app, bool party) {
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         int& hp = app.btl_chr_hp[idx];
@@ -102,7 +102,7 @@ void PlayFighting::fight(bool win) {
     skip();
     diary_.won(true);
     await_battle();
-    // Closes the explanation first: later nobody could.
+    // Close the tutorial first, because it can't be closed later.
     for (int left = kMinute; app_.isBtlChartDraw; --left) {
         if (left == 0) fail("the explanation doesn't close");
         confirm();
@@ -189,9 +189,9 @@ void PlayFighting::hear_out() {
     }
 }
 
-/// Chooses tactics before each turn, like players who choose attacks by hand: the healer and, in
-/// great need, whoever has something in the bag helps; the others save their energy unless they
-/// fight boldly.
+/// Sets the acting member's tactic before each turn, to imitate a player who chooses attacks by
+/// hand. The healer heals; if a member is close to defeat, everyone also uses items. Otherwise the
+/// members save their EP, unless `boldly`.
 void PlayFighting::advise(bool boldly) {
     constexpr int kHealer = 1, kHurt = 50, kInNeed = 40;
     constexpr int kOften = 0, kSeldom = 2;
@@ -241,11 +241,11 @@ void PlayFighting::fight_fairly() {
         if (running && (over || app_.isBtlChartDraw)) {
             press(rt::Key::enter);
         } else if (running && app_.btl_pha == battle_phase::escape_question) {
-            press(app_.genFlg ? rt::Key::enter : rt::Key::right);  // the cursor begins at "no"
+            press(app_.genFlg ? rt::Key::enter : rt::Key::right);  // the cursor starts on "no"
         } else if (running && is_asked(app_) && !app_.btl_auto_flg_keep) {
             const bool runs =
                 !story && defeats >= kRunsAway && reason_against(app_, choice::escape).empty();
-            app_.BtlComSel = runs ? choice::escape : choice::automatic;  // as a tap does
+            app_.BtlComSel = runs ? choice::escape : choice::automatic;  // same as a tap
             frame();
         } else {
             frame();
@@ -253,7 +253,8 @@ void PlayFighting::fight_fairly() {
     }
 }
 
-/// Gives up after a defeat: the game goes back to a save, or on where the story allows a defeat.
+/// Gives up after a defeat. The game then returns to the last save, or continues if the story
+/// allows a defeat.
 void PlayFighting::give_up() {
     const std::string beaten = "beaten by group " +
                                std::to_string(get(app_, place::monster_group)) + " at level " +
@@ -283,7 +284,7 @@ void PlayFighting::choose_after_defeat(int choice) {
         if (left == 0) fail("nobody asks how to go on after the defeat");
         frame();
     }
-    constexpr int kFadesIn = 60;  // until then taps have no effect
+    constexpr int kFadesIn = 60;  // taps are ignored until then
     for (int i = 0; i < kFadesIn; ++i) frame();
     menu.choose(std::string(GetGameOverButtonText(app_)[static_cast<std::size_t>(choice)]));
     menu.choose("はい");

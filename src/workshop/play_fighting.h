@@ -7,32 +7,33 @@
 
 namespace seirinki {
 
-/// Thrown when a battle has been lost several times and the play gives up.
+/// Thrown when a play gives up because it has lost a battle several times.
 class Beaten : public std::runtime_error {
     using runtime_error::runtime_error;
 };
 
-/// Fights battles: with a forced result for tests, or fairly, as a player who chooses attacks by
-/// hand.
+/// Fights battles, either with a forced result, for tests, or fairly, like a player who chooses
+/// attacks by hand.
 class PlayFighting : public PlayReading {
   public:
     using PlayReading::PlayReading;
 
-    /// Reads on to the next battle and wins it, unless it was already fought on the way.
+    /// Continues through the dialogue to the next battle and wins it. Does nothing more if that
+    /// battle has already been fought.
     void win_next();
-    /// Fights the battle to its end, until the party can walk again.
+    /// Fights the battle to its end and continues until the party can walk again.
     void win() { fair_ ? fight_fairly() : fight(true); }
     void lose() { fight(false); }
-    /// Chooses to fight again after a defeat.
+    /// After a defeat, chooses to repeat the battle.
     void retry();
-    /// Makes the next party member who has a turn use a skill or item, on the first enemy or on
-    /// itself, and returns when the action begins.
+    /// Makes the next party member who gets a turn use a skill or item, on the first enemy or on
+    /// the member itself. Returns when the action starts.
     void use(const std::string& name);
-    /// Shows an effect in a battle: cast by the party's first member on the first enemy, or the
-    /// other way round if `on_party`.
+    /// Plays a battle effect, cast by the first party member on the first enemy, or by the enemy on
+    /// the party member if `on_party`.
     void effect(const std::string& name, bool on_party);
-    /// From now on the play no longer forces victories: the party fights automatically, and repeats
-    /// battles that it has lost.
+    /// Stops forcing victories. From now on the party fights automatically and repeats battles that
+    /// it loses.
     void fair() { fair_ = true; }
 
   protected:
@@ -44,7 +45,7 @@ class PlayFighting : public PlayReading {
     void give_up();
     void await_battle();
     void choose_after_defeat(int choice);
-    /// Gives items from the bag to members who are low on HP or energy.
+    /// Uses items from the bag on party members who are low on HP or EP.
     void refresh();
 
     bool fair_ = false, ahead_ = false;

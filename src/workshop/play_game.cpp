@@ -45,9 +45,9 @@
 namespace seirinki {
 namespace {
 
-constexpr int kKept = 0;  ///< the saved game to which the party goes back after an excursion
+constexpr int kKept = 0;  ///< the save slot used to return after a detour
 
-/// What people can give, by item; gold comes last.
+/// The party's number of each item, with gold as the last element.
 using Bag = std::array<int, kItemRoom + 1>;
 
 Bag bag_of(const GameLib& app) {
@@ -72,7 +72,7 @@ void PlayGame::reload() {
     constexpr int kSlot = 0;
     settle();
     if (!save_by_hand(app_, kSlot)) fail("the game can't be saved");
-    // Only the automatic slot knows where the party stands.
+    // Only the automatic save contains the party's exact position.
     if (game_load(app_, kAutoSlot) != SlotState::saved) fail("the game can't be loaded");
     for (int left = kMinute; !free(); --left) {
         if (left == 0) fail("the map isn't there after a minute");
@@ -89,8 +89,9 @@ void PlayGame::keep_state(int number) {
 
 void PlayGame::see_out() {
     constexpr int kOver = 60;
-    constexpr int kOften = 8;  // a question that comes more often goes round and round
-    // The last question: when it comes again, its first answer has only led back to it.
+    constexpr int kOften = 8;  // a question asked more often than this repeats forever
+    // The last question. If it is asked again, its first answer just leads back to it, so give the
+    // last answer.
     std::string question;
     std::map<std::string, int> asked_before;
     for (int left = 10 * kMinute, over = 0; left > 0 && over < kOver; --left) {
@@ -181,7 +182,8 @@ std::vector<int> PlayGame::story() const {
 
 void PlayGame::keep() {
     save_by_hand(app_, kKept);
-    // The first save has noted where the party stands, the second one holds it.
+    // Save twice: the first call records the party's position, and only the second save contains
+    // it.
     save_by_hand(app_, kKept);
 }
 
@@ -205,8 +207,9 @@ void PlayGame::save_and_load() {
     go_back_to_kept();
     if (cell() != before) fail("the party stood at " + before + ", and after a load at " + cell());
     if (bag_of(app_) != bag) fail("after a load the party has other things");
-    // These flags may differ: floor plates speak anew, the view comes back to the party, which is
-    // as far from monsters as after any other arrival, and light that was changing has changed.
+    // These flags may differ after loading: floor plates react again, the camera returns to the
+    // party, the distance to the next encounter is reset, and a running change of light is
+    // finished.
     constexpr int kOnPlate = 6, kViewHeld = 13, kSinceMonsters = 28;
     std::vector<int> others{kOnPlate, kViewHeld, kSinceMonsters};
     if (get(*kept, tint_fades_to))
@@ -217,8 +220,8 @@ void PlayGame::save_and_load() {
         if (kept->scr_flg[flag] != app_.scr_flg[flag])
             fail("after a load flag " + std::to_string(flag) + " is another");
     }
-    // These values may differ: a bell begins anew, with the balloons of those whose turn it rings,
-    // and nobody is walked into.
+    // These values may differ after loading: a ringing bell starts again, together with the speech
+    // balloons that it controls, and collisions with characters are reset.
     constexpr int kStoryValues = 400, kBeat = 48, kBeatLength = 50, kBeatEnds = 52;
     constexpr int kWalkedInto = 261, kWhoWalks = 262, kBalloons = 272, kBalloonsEnd = 371;
     const bool rings = kept->scr_hensu[kBeatLength] != 0;
@@ -242,7 +245,7 @@ void PlayGame::talk_twice(int character) {
         try {
             speak_to(character);
         } catch (const std::runtime_error&) {
-            return;  // it is a door, or somebody who sleeps or can't be reached
+            return;  // it is a door, or a character who is asleep or can't be reached
         }
         hear_out();
         const Bag after = bag_of(app_);
@@ -280,14 +283,14 @@ void PlayGame::look_around() {
     if (!free() || map == 0) return;
     keep();
     diary_.looks_around = true;
-    std::vector<int> far;  // out of reach from here, but perhaps not from elsewhere
+    std::vector<int> far;  // currently out of reach
     const auto is_new = [&](int num) {
         if (std::ranges::find(far, num) != far.end()) return false;
         const auto seen = looked_at_.find({map, num});
         return seen == looked_at_.end() || diary_.quest() - seen->second >= kNewThingsToSay;
     };
     for (;;) {
-        // The nearest of what hasn't been looked at.
+        // Find the nearest character that hasn't been examined yet.
         int next = -1, least = 0;
         for (int num = 1; num < app_.eveChrCnt; ++num) {
             if (!is_there(app_, num) || !is_new(num)) continue;
@@ -312,7 +315,7 @@ void PlayGame::look_around() {
             hear_out();
         } catch (const std::runtime_error&) {  // it has nothing to say
         }
-        if (story) diary_ = before;  // a battle of the story comes anyway: this one doesn't count
+        if (story) diary_ = before;  // the story battle will be fought later, so don't count it
         if (get(app_, place::map) != map || !free()) {
             if (XdGUI::Bridge::IsActive(app_)) menu.back_to("field");
             go_back_to_kept();
@@ -332,7 +335,7 @@ void PlayGame::turn_back() {
     const std::vector<int> before = story();
     try {
         travel(0);
-    } catch (const std::runtime_error&) {  // the party can't leave now, but the game goes on
+    } catch (const std::runtime_error&) {  // the party can't leave now, but the game isn't stuck
         hear_out();
         return go_back_to_kept();
     }
@@ -341,13 +344,13 @@ void PlayGame::turn_back() {
     if (story() == before) travel(map);
     try {
         if (story() == before) visit(map, at.x / kCell, at.y / kCell);
-    } catch (const std::runtime_error&) {  // ice lets nobody go straight back
+    } catch (const std::runtime_error&) {  // the party can't go straight back over ice
         hear_out();
         return go_back_to_kept();
     }
     hear_out();
     check_story();
-    if (story() != before) go_back_to_kept();  // the story went on during the walk
+    if (story() != before) go_back_to_kept();  // the story has progressed during the walk
 }
 
 void PlayGame::look_ahead() {
@@ -366,7 +369,7 @@ void PlayGame::look_ahead() {
     for (const int there : maps) {
         try {
             travel(there);
-        } catch (const std::runtime_error&) {  // not possible yet, but the game goes on
+        } catch (const std::runtime_error&) {  // not possible yet, but the game isn't stuck
         }
         if (XdGUI::Bridge::IsActive(app_)) menu.back_to("field");
         hear_out();
@@ -377,10 +380,10 @@ void PlayGame::look_ahead() {
 
 bool PlayGame::stray() {
     constexpr std::array kStory{kPhaseMapChange, kPhaseMapLoad, kPhaseField};
-    // Nothing can be done at the title, or during the staff roll.
+    // The player can't do anything on the title screen or during the staff roll.
     if (!battle() && !std::ranges::count(kStory, app_.gamPha)) return false;
     settle();
-    // A ferry that carries the party would be elsewhere after a load.
+    // Don't save on a ferry: it would be somewhere else after loading.
     const bool rides = ferry_under(app_, app_.plyIdx) >= 0;
     if (!free() || rides || get(app_, place::field_menu_open)) return false;
     before_ = place_of(app_, app_.plyIdx);
@@ -404,7 +407,7 @@ bool PlayGame::lose_first() {
     lose();
     choose_after_defeat(after_defeat::give_up);
     arrive();
-    // What begins at a spot lets the beaten party walk away first: go back there.
+    // A battle that starts at a certain position only starts again when the party returns there.
     approach(before_.x / kCell, before_.y / kCell);
     return true;
 }
@@ -417,7 +420,7 @@ void PlayGame::tell_goal(std::ostream& out, const std::string& play, int line) {
 }
 
 bool PlayGame::note_place() {
-    constexpr int kMoment = 30;  // a scene may be about to begin
+    constexpr int kMoment = 30;  // frames to wait, because a scene may be about to start
     if (!fair_) return false;
     for (int i = 0; i < kMoment; ++i) {
         if (!free()) return false;
@@ -433,7 +436,7 @@ void PlayGame::recover() {
     const int wanted = std::exchange(expected_, 0);
     const auto go_back = [&] {
         if (XdGUI::Bridge::IsActive(app_)) menu.back_to("field");
-        go_back_to_kept();  // the automatic save may lie further on
+        go_back_to_kept();  // not to the automatic save, which may be from a later point
         diary_.trains = ahead_ = false;
     };
     bool grown = false;
@@ -448,7 +451,7 @@ void PlayGame::recover() {
             if (free()) approach(at.x / kCell, at.y / kCell);
             grown = true;
             break;
-        } catch (const std::runtime_error& error) {  // the same battle again, or no way leads back
+        } catch (const std::runtime_error& error) {  // same battle again, or no path back
             rt::log(std::string("the party can't grow here: ") + error.what());
         }
     }

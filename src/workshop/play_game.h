@@ -11,85 +11,89 @@
 
 namespace seirinki {
 
-/// Plays the game from the commands of a play file, like a player with a keyboard, a pad or a
-/// finger. Its base classes, each in a file of its own, see, read, fight and walk; this class adds
-/// the habits of players. Every step throws std::runtime_error that says what is in the way.
+/// Carries out the steps of a play file with keyboard, gamepad or touch input, like a player. The
+/// base classes, each in its own file, handle observing, reading, fighting, walking and travelling;
+/// this class adds typical player behaviour, such as saving, exploring and taking detours. If a
+/// step fails, it throws std::runtime_error with the reason.
 class PlayGame : public PlayTravelling {
   public:
     using PlayTravelling::PlayTravelling;
 
-    /// Calls `stray` before every step of a play, and loses each battle before it wins.
+    /// Calls `stray` before every step of a play, and loses each battle once before winning it.
     bool careless = false;
-    bool guided = false;  ///< calls `tell_goal` before every step of a play
-    /// The game has just been started somewhere, and nothing is to be seen yet.
+    bool guided = false;  ///< calls `tell_goal` before every step
+    /// The game has just started at some point of the story and doesn't show anything yet.
     bool begins = false;
 
-    /// Fails if `--quest` would start this quest with other values than this game has: see
+    /// Fails if starting this quest with `--quest` would give other values than this game has. See
     /// `story_differs`.
     void expect_quest(int quest);
-    /// The level that players have when a quest begins.
+    /// Returns the level that players usually have when a quest starts.
     int expected_level(int quest) const;
-    /// From now on looks at everything within reach wherever a quest ends. Only the diary remembers
-    /// it: the game then goes on from before.
+    /// From now on, explores everything within reach at the end of each quest. Afterwards the game
+    /// is restored to its state before the exploration; only the diary keeps the results.
     void be_curious() { diary_.curious = true; }
     void look_around();
-    /// Runs frames until there is something to see: the map, a page, or the first turn of a battle.
+    /// Runs frames until the game shows the map, a page of dialogue, or the first turn of a battle.
     void arrive_at_start();
-    /// Writes what the menu says to do next, with the play's name and line, if that has changed.
+    /// Writes the goal shown in the menu, with the play's name and line, if the goal has changed.
     void tell_goal(std::ostream& out, const std::string& play, int line);
-    /// Saves the game so that `recover` can come back here. False during a scene, and if battles
-    /// aren't fought fairly.
+    /// Saves the game so that `recover` can return to this point. Returns false and doesn't save
+    /// during a scene, or if battles aren't fought fairly.
     bool note_place();
-    /// Writes the game to a file in the storage folder, from which another play can start.
+    /// Writes a save to a file in the storage folder, from which another play can start.
     void keep_for_others(const std::string& file);
-    /// After a defeat: loads the game saved by `note_place`, trains for a few levels and returns to
-    /// where the party stood.
+    /// Call after a defeat. Loads the game saved by `note_place`, trains for a few levels and
+    /// returns to the party's position.
     void recover();
-    /// Does what players do besides following the story, and fails if that does any harm: saves and
-    /// loads, and the first time also talks to everybody twice, travels ahead and turns back. False
-    /// while a scene leaves no choice.
+    /// Does things that players do besides following the story, and fails if that breaks anything.
+    /// Saves and loads the game; the first time, also talks to everybody twice, travels to later
+    /// places and turns back. Returns false if a scene prevents this.
     bool stray();
-    /// Loses the battle and chooses to fight again; once in a play it then loses again and gives
-    /// up. True if the party is therefore back on the map, where it was last saved.
+    /// Loses the battle and chooses to repeat it. Once per play, also loses the second time and
+    /// gives up. Returns true in that case: the party is then back at the last save.
     bool lose_first();
-    /// Saves, loads what was saved, and goes on.
+    /// Saves the game, loads that save and continues.
     void reload();
-    /// Writes the memory of the engine object beside the saved games, for `tools/state` to read.
+    /// Writes the memory of the `gameSystem` object to the folder with the saves. `tools/state`
+    /// reads it.
     void keep_state(int number);
-    /// Plays the current scene to its end, with any answers.
+    /// Plays the current scene to its end and answers questions arbitrarily.
     void see_out();
-    /// The same, and puts a picture of each page and each longer silence on a sheet.
+    /// Like `see_out`, but also writes a picture of each page, and of each longer stretch without
+    /// dialogue, to a contact sheet.
     void film(const std::filesystem::path& file);
-    /// Takes so many `pictures`, one `every` few frames, without any input: shows how something
-    /// moves.
+    /// Takes a number of pictures, one every `every` frames, without any input. Use it to look at
+    /// animations.
     void film(const std::filesystem::path& file, int every, int pictures);
-    /// Fights fairly, from the battle's first frame to its result, and takes a picture `every` few
-    /// frames unless nothing has moved.
+    /// Fights a battle fairly from its first frame to the result. Takes a picture every `every`
+    /// frames, but skips pictures in which nothing has changed.
     void film_battle(const std::filesystem::path& file, int every);
-    /// How long the play has taken so far, with the party's level and gold.
+    /// Returns the duration of the play so far, with the party's level and gold.
     std::string diary() const;
-    /// How long a human reader needs for each quest.
+    /// Returns the time that a human player would need for each quest.
     std::string quests() const { return diary_.quests(); }
 
   private:
-    /// Fails unless all quests of the story before the current one are done and none after it has
-    /// begun.
+    /// Fails unless all story quests before the current one are completed and none after it has
+    /// started.
     void check_story() const;
-    std::vector<int> story() const;  ///< how far each chapter has come
+    std::vector<int> story() const;  ///< the progress of each chapter
     void keep();
     void go_back_to_kept();
     void save_and_load();
-    /// Talks to somebody twice, and fails if they give the same thing again.
+    /// Talks to a character twice, and fails if the party gets the same item both times.
     void talk_twice(int character);
     void talk_to_everybody();
     void turn_back();
     void look_ahead();
 
     std::string told_goal_;
-    /// Map and character -> the quest in which they were last looked at.
+    /// Maps each character (map number, character number) to the quest in which the play last
+    /// examined it.
     std::map<std::pair<int, int>, int> looked_at_;
     bool strayed_ = false, gave_up_ = false;
-    Dot before_;  ///< where the party stood when it was last free
+    Dot before_;  ///< the party's position when it could last walk freely
 };
 
 }  // namespace seirinki

@@ -16,14 +16,14 @@ namespace seirinki {
 
 inline constexpr int kMinute = 3600;  ///< frames
 
-/// The input devices that a play can use. `mixed` changes between mouse, keys and pad.
+/// The input devices that a play can use. `mixed` switches between mouse, keyboard and gamepad.
 enum class Hand { finger, keys, pad, mixed };
 Hand hand_named(const std::string& name);
 
 bool is_arrow(rt::Key key);
 
-/// Sends keys, pad buttons or touches to the machine as people make them: presses last a while, a
-/// finger slips, and some presses are repeated.
+/// Sends key presses, gamepad buttons or touches to the machine with human imprecision: presses
+/// have varying lengths, touches slip a little, and some presses are repeated.
 class PlayHands {
   public:
     using Frame = std::function<void()>;  ///< runs one frame of the game
@@ -31,28 +31,30 @@ class PlayHands {
     PlayHands(rt::Machine& machine, Hand hand)
         : mixes(hand == Hand::mixed), kind(mixes ? Hand::keys : hand), machine_(machine) {}
 
-    const bool mixes;  ///< changes at random between mouse, keys and pad
-    Hand kind;         ///< the device for the next step
+    const bool mixes;  ///< switches at random between mouse, keyboard and gamepad
+    Hand kind;         ///< the current device
 
-    void change();  ///< call this before a step: picks another device if `mixes`
+    void change();  ///< call before each step; picks a new device if `mixes`
 
-    /// Sets whose habits to imitate: some people are quicker, others slower. The same number always
-    /// behaves the same.
+    /// Sets the seed for the random timing of presses. The same number always gives the same
+    /// behaviour.
     void belong_to(unsigned somebody) { chance_.seed(somebody); }
 
-    /// How many frames a key is held: arrows 80 to 150 ms, keys that decide something 100 to 250.
+    /// Returns how many frames to hold a key: 80 to 150 ms for arrow keys, 100 to 250 ms for
+    /// others.
     int time_for(rt::Key key);
-    /// Where a finger lifts that has touched `pixel`: now and then a few dots aside.
+    /// Returns where a touch that started at `pixel` ends: sometimes a few pixels away.
     rt::Vec2 slipped(rt::Vec2 pixel);
-    /// Whether to press once more though the first press was enough.
+    /// Whether to press a second time although the first press was enough. True for one press in
+    /// eight.
     bool press_again() { return drawn(1, 8) == 1; }
 
     void press(rt::Key key, int frames, const Frame& frame);
     void press(rt::Key key, const Frame& frame) { press(key, time_for(key), frame); }
     void tap(rt::Vec2 pixel, const Frame& frame);
 
-    /// Presses or releases a key, or the pad's button for it; keys without such a button stay keys.
-    /// A finger touches the place that `on_screen` returns for the key, if any.
+    /// Presses or releases a key, or the corresponding gamepad button if there is one. With
+    /// `Hand::finger`, touches the position that `on_screen` returns for the key, if any.
     void hold(rt::Key key, bool down);
     std::function<std::optional<rt::Vec2>(rt::Key)> on_screen;
     void touch(rt::TouchPhase phase, rt::Vec2 pixel);
@@ -62,7 +64,7 @@ class PlayHands {
 
     rt::Machine& machine_;
     std::mt19937 chance_;
-    std::optional<rt::Vec2> pressed_;  ///< where a finger holds down a key drawn on the screen
+    std::optional<rt::Vec2> pressed_;  ///< the on-screen key that a finger is holding
 };
 
 }  // namespace seirinki

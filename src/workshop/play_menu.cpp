@@ -37,13 +37,13 @@ bool is_part_of(const rt::Object* object, const rt::Object* whole) {
     return false;
 }
 
-/// Whether a button shows the cursor. With a finger it only does so once it was selected.
+/// Whether a button shows the cursor. With touch input, it only does after it was selected.
 bool is_lit(rt::Object& button) {
     const rt::Object* cursor = button.find("CursorSA");
     return cursor && cursor->active_in_scene();
 }
 
-/// Screens that take input now, from the top.
+/// Returns the layers that currently accept input, from top to bottom.
 std::vector<int> awake_layers(GameLib& app) {
     std::vector<int> layers;
     for (int layer = DialogLayer; layer >= 0; --layer) {
@@ -61,7 +61,8 @@ bool moves(GameLib& app) {
            Bridge::IsEnding(app) || !Driver::IsFrameInteractable(app);
 }
 
-/// What may only change after a question: money, bag and saved games.
+/// Returns everything that may only change after the player has confirmed it: money, items and
+/// saves.
 std::map<std::string, std::int64_t> belongings(GameLib& app) {
     std::map<std::string, std::int64_t> all{{"gold", get(app, place::gold)},
                                             {"stones", kakin_dat_get(app)},
@@ -126,7 +127,7 @@ void PlayMenu::frames(int count) {
 }
 
 void PlayMenu::settle() {
-    // In frames: a new screen has to rest for a moment, as if somebody read it.
+    // In frames. Waits a moment on a new screen, like a player who reads it.
     constexpr int kQuiet = 20, kPatience = 900;
     int quiet = 0;
     for (int left = kPatience; quiet < kQuiet; --left) {
@@ -159,7 +160,7 @@ void PlayMenu::drag(rt::Vec2 from, rt::Vec2 to) {
         const float way = static_cast<float>(i) / static_cast<float>(kFrames);
         hands.touch(rt::TouchPhase::moved, glm::mix(from, to, way));
     }
-    frames(kFrames);  // a finger that rests leaves the list where it is
+    frames(kFrames);  // hold still before lifting the finger, or the list would keep scrolling
     hands.touch(rt::TouchPhase::ended, to);
     settle();
 }
@@ -169,7 +170,8 @@ rt::Vec2 PlayMenu::middle(rt::Object& object) const {
     return {place.x + place.w / 2, place.y + place.h / 2};
 }
 
-/// What a finger meets in the middle of something: itself, or what covers it.
+/// Returns the object that a touch in the middle of `object` would hit: `object` itself or
+/// something that covers it.
 rt::Object* PlayMenu::met_at(rt::Object& object) const {
     auto* canvas = object.above<rt::ui::Canvas>();
     return canvas->hit(canvas->point_of(middle(object))).object;
@@ -209,7 +211,7 @@ std::optional<rt::Vec2> PlayMenu::on_screen_pad(rt::Key key) const {
     return pixel_of(part) + way * kFromMiddle * app_.sys->view_scale;
 }
 
-/// Moves the cursor to a button that the engine has drawn.
+/// Moves the cursor to one of the buttons that the engine draws.
 void PlayMenu::walk_to_key(int key) {
     constexpr int kMostSteps = 20;
     const auto middle = [&](int slot) {
@@ -234,22 +236,22 @@ void PlayMenu::walk_to_key(int key) {
 // Keys and pads
 
 void PlayMenu::press(rt::Key key) {
-    constexpr int kHeld = 90;  // far into its repeats
+    constexpr int kHeld = 90;  // long enough for the key to repeat
     const bool decides = !is_arrow(key);
     hands.press(key, decides && clumsy_now_ ? kHeld : hands.time_for(key), frame_);
     if (decides && !clumsy_now_ && presses_again()) hands.press(key, frame_);
     settle();
 }
 
-/// After a mouse was used, an arrow key brings the cursor back.
+/// Presses an arrow key after the mouse was used, to make the cursor visible again.
 void PlayMenu::take_up_keys() {
     const bool on_title = app_.gamPha == kPhaseTitle;
     if (!hands.mixes || hands.kind == Hand::finger || Bridge::IsKeyInput(app_)) return;
     if (Bridge::IsActive(app_) || on_title) press(rt::Key::down);
 }
 
-/// Presses the confirm key. When clumsy, holds it far into its repeats, and rolls from it onto
-/// others meanwhile.
+/// Presses the confirm key. When clumsy, holds it until it repeats and also hits the arrow keys
+/// meanwhile.
 void PlayMenu::confirm() {
     constexpr int kBeforeRoll = 12, kBrief = 3, kHeld = 75;
     if (!clumsy_now_) return press(rt::Key::enter);
@@ -279,7 +281,7 @@ bool PlayMenu::in_tabs() const {
     return InputFocus::GetIsTabMode(app_, focus.infos[selected].Layer);
 }
 
-/// The button, row or tab that the confirm key would press.
+/// Returns the button, row or tab that the confirm key would press.
 rt::Object* PlayMenu::under_cursor() const {
     const auto lit_in = [](rt::Object* root) -> rt::Object* {
         if (!root) return nullptr;
@@ -290,7 +292,7 @@ rt::Object* PlayMenu::under_cursor() const {
         return nullptr;
     };
     const FocusState& focus = screen_work(app_).focus;
-    // The battle moves the cursor of its commands itself.
+    // The battle's command menu manages its own cursor.
     const int commands = Bridge::ContainPrefab(app_, EPrefab::Btl00_TOP);
     if (focus.infos.empty()) {
         return commands < 0 ? nullptr : lit_in(Driver::LayerRoot(app_, commands));
@@ -302,7 +304,8 @@ rt::Object* PlayMenu::under_cursor() const {
     return lit_in(tabs ? Driver::LayerRoot(app_, info.Layer + 1) : root);
 }
 
-/// The row below the cursor: what it says and where it stands, for several may say the same.
+/// Returns the text and position of the row under the cursor. The position is needed because
+/// several rows may have the same text.
 std::string PlayMenu::row_below(rt::Object& cursor) const {
     const auto texts = cursor.all<rt::ui::Text>(false);
     std::string row = texts.empty() ? "" : texts.front()->text;
@@ -311,15 +314,16 @@ std::string PlayMenu::row_below(rt::Object& cursor) const {
     return row;
 }
 
-/// Moves the cursor to the button with this text, by where that lies on the screen.
+/// Moves the cursor to the button with this text, in the direction of its position on the screen.
 void PlayMenu::walk_to(const std::string& what) {
-    constexpr int kMostSteps = 800;  // down the monster book and up again
+    constexpr int kMostSteps = 800;  // enough to scroll through the monster book and back
     std::map<rt::Object*, std::vector<rt::Key>> ways_tried;
     std::string last_row;
     bool up = false, to_tabs = false;
     for (int i = 0; i < kMostSteps; ++i) {
         const Target target = find(what);
-        // The key for back leads from a list to its tabs; in a battle it would close the list.
+        // The back key moves from a list to its tabs. In a battle it would close the list, so use
+        // the left key.
         if (target.object && !in_tabs() &&
             Bridge::GetPrefab(app_, target.layer) == EPrefab::Menu_ComTab &&
             !std::exchange(to_tabs, true)) {
@@ -332,12 +336,12 @@ void PlayMenu::walk_to(const std::string& what) {
             (is_part_of(here, target.object) || is_part_of(target.object, here)))
             return;
         if (!target.object && hands.mixes && in_tabs()) press(rt::Key::right);
-        if (!target.object) {  // a list scrolls, and its rows come back as others
+        if (!target.object) {  // when a list scrolls, its row objects are reused for other rows
             ways_tried.clear();
             std::string row = here ? row_below(*here) : "";
             const bool ends = row == last_row;
             if (up && ends && here) break;
-            up = up || ends;  // below its end there is nothing
+            up = up || ends;  // at the end of the list, search upwards
             last_row = std::move(row);
             if (up) ways_tried[here] = {rt::Key::down};
         }
@@ -354,7 +358,7 @@ void PlayMenu::walk_to(const std::string& what) {
             };
             prefer(first_along ? across : along);
             prefer(first_along ? along : across);
-            // Up and down would only turn the tabs.
+            // Up and down would only switch tabs.
             if (in_tabs() && (target.object->above<rt::ui::ScrollView>() ||
                               !is_part_of(here, Driver::LayerRoot(app_, target.layer))))
                 prefer(rt::Key::right);
@@ -365,16 +369,16 @@ void PlayMenu::walk_to(const std::string& what) {
         tried.push_back(*next);
         press(*next);
     }
-    // A button with a key of its own can be seen, but no cursor gets there.
+    // The cursor can't reach buttons that have their own shortcut key.
     const std::string cure = "; has it a key? write \"" + what + "=X\", or =Y =L =R =plus =start";
     fail("the cursor doesn't come to \"" + what + "\"" + (find(what).object ? cure : ""));
 }
 
-/// Checks that down and up only move through a list: looking at its rows must choose none.
+/// Checks that the up and down keys only move the cursor in a list and don't open anything.
 void PlayMenu::only_move() {
     if (in_tabs() && !under_cursor()) fail("the cursor is on tabs that aren't there");
     if (in_tabs()) press(rt::Key::right);
-    if (in_tabs()) return;  // an empty list leaves them there
+    if (in_tabs()) return;  // the list is empty, so the cursor stays on the tabs
     const std::string screens = open_screens(app_);
     for (const rt::Key way : {rt::Key::down, rt::Key::down, rt::Key::up}) {
         rt::Object* here = under_cursor();
@@ -391,7 +395,7 @@ void PlayMenu::only_move() {
 
 // Reading
 
-/// Some buttons space out their text: 攻撃 is 攻　撃.
+/// Removes the spaces that some buttons have between characters: 攻　撃 instead of 攻撃.
 std::string without_blanks(std::string text) {
     for (const std::string_view blank : {" ", "　"}) {
         for (std::size_t at; (at = text.find(blank)) != text.npos;) text.erase(at, blank.size());
@@ -399,8 +403,8 @@ std::string without_blanks(std::string text) {
     return text;
 }
 
-/// Finds the button with this text, else one whose text begins so, else one with this name in its
-/// template.
+/// Finds the button with this text; otherwise one whose text starts with it; otherwise the object
+/// with this name.
 PlayMenu::Target PlayMenu::find(const std::string& what) const {
     Target begins, named;
     const std::string wanted = without_blanks(what);
@@ -422,7 +426,7 @@ PlayMenu::Target PlayMenu::find(const std::string& what) const {
 std::string PlayMenu::text() const {
     const float height = static_cast<float>(machine_.height());
     const float line = 16 * height / kPictureHeight;
-    // Rows from the top, their texts from the left.
+    // Lines from top to bottom, with the texts in each sorted from left to right.
     std::map<int, std::multimap<float, std::string_view>> lines;
     for (const int layer : awake_layers(app_)) {
         for (const rt::ui::Text* text : Driver::LayerRoot(app_, layer)->all<rt::ui::Text>(false)) {
@@ -439,7 +443,7 @@ std::string PlayMenu::text() const {
     return all;
 }
 
-/// Scrolls lists until the button is there, and not beyond their edge.
+/// Scrolls the list until the button is visible. Stops at the end of the list.
 PlayMenu::Target PlayMenu::search(const std::string& what) {
     constexpr int kMostPages = 100;
     const auto first_list = [&]() -> rt::ui::ScrollView* {
@@ -459,15 +463,15 @@ PlayMenu::Target PlayMenu::search(const std::string& what) {
         const float before = list->place().y;
         drag(from, from + rt::Vec2(0, place.h * 0.7f));
         frames(30);
-        if (list == first_list() && list->place().y == before) break;  // its screen may be gone
+        if (list == first_list() && list->place().y == before) break;  // the list may have closed
     }
     fail("nothing on the screen is called \"" + what + "\"");
 }
 
 // The field
 
-/// Chooses in menus that the engine draws: a button that has a key of its own, else what the cursor
-/// is on.
+/// Makes a choice in a menu that the engine draws: presses a button by its shortcut key ("text=X"),
+/// or otherwise confirms the entry under the cursor.
 void PlayMenu::choose_in_engine_menu(const std::string& what) {
     const std::size_t equals = what.find('=');
     if (equals == what.npos)
@@ -477,7 +481,7 @@ void PlayMenu::choose_in_engine_menu(const std::string& what) {
     tap_key(key_of_button(key == "X" ? KeyedButton::west : KeyedButton::north));
 }
 
-/// Chooses a button on the field's bar, which the engine draws.
+/// Presses a button on the field's menu bar, which the engine draws.
 void PlayMenu::choose_on_field(const std::string& what) {
     if (!open_engine_menu(app_).empty()) return choose_in_engine_menu(what);
     if (what == "荷物整理" && hands.kind != Hand::finger) return special("X");
@@ -500,7 +504,7 @@ void PlayMenu::choose_on_field(const std::string& what) {
         }
         return tap_key(KEY_DIR_0 + static_cast<int>(button));
     }
-    // Right after an arrival the bar takes a moment to open.
+    // After the party has entered a map, it takes a moment until the bar can open.
     constexpr int kTries = 10;
     for (int i = 0; i < kTries && !bar_has_cursor(app_); ++i) {
         press(rt::Key::c);
@@ -530,7 +534,7 @@ void PlayMenu::choose_on_title(const std::string& what) {
 
 // Steps
 
-/// Reads the help that explains a screen the first time.
+/// Closes the help pages that appear when a screen is opened for the first time.
 void PlayMenu::read_help() {
     constexpr int kMostPages = 20;
     for (int i = 0; app_.ChartDrawFlg; ++i) {
@@ -558,7 +562,7 @@ void PlayMenu::choose(const std::string& what) {
             row.object->all<rt::ui::Image>(false),
             [](const rt::ui::Image* image) { return image->object().name == "CursorSA"; });
         touch(row);
-        // In lists, and where each button is explained, the first tap selects.
+        // In lists, and on screens that describe the selected button, the first tap only selects.
         const Target again = !is_selected && open_screens(app_) == before ? find(name) : Target();
         const auto in_list = [&] {
             return under_cursor() && again.object->above<rt::ui::ScrollView>();

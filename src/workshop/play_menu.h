@@ -18,43 +18,47 @@ namespace seirinki {
 struct GameLib;
 enum class FieldButton : int;
 
-/// Ends a step of a play: throws std::runtime_error that says what is in the way.
+/// Makes the current step of a play fail: throws std::runtime_error with this reason.
 [[noreturn]] void fail(const std::string& why);
 
-/// Lists every open layer with its screen; "-" behind those that sleep, "!" behind those that take
-/// no input.
+/// Returns a list of the open layers and their screens. "-" marks a sleeping layer, "!" one that
+/// ignores input.
 std::string open_screens(GameLib& app);
 
-/// How many cursors the screens show that take input. The highlight of the open tab doesn't count.
+/// Returns the number of visible cursors on the screens that accept input, not counting the
+/// highlight of the open tab.
 int cursors_shown(GameLib& app);
 
-/// Finds its way through menus by reading them, with a finger, with keys alone or with a pad alone.
-/// Every step throws std::runtime_error that says what is in the way.
+/// Navigates the menus by reading the texts on the screen, using only touch, only the keyboard or
+/// only a gamepad. If a step fails, it throws std::runtime_error with the reason.
 class PlayMenu {
   public:
     PlayMenu(rt::Machine& machine, GameLib& app, Hand hand);
 
-    /// On the way to a screen, and in talks, presses twice and rolls from one key onto others.
+    /// Simulates clumsy input while opening screens and in dialogue: presses buttons twice and hits
+    /// neighbouring keys.
     bool clumsy = false;
-    PlayWitness witness;  ///< checks that clumsy presses cost nothing
+    PlayWitness witness;  ///< checks that clumsy input doesn't cost the player anything
     PlayHands hands;
 
-    /// Chooses the button with this text, on a screen or on the field's bar. Keys move the cursor
-    /// there; "戦略=X" is a button that has a key of its own.
+    /// Presses the button with this text, on a screen or on the field's menu bar. With keys, moves
+    /// the cursor to the button first. "戦略=X" presses the button's own shortcut key, here X.
     void choose(const std::string& what);
     void back();
-    /// Goes back until this screen is in front again, or "field".
+    /// Presses back until this screen is in front; "field" closes all screens.
     void back_to(const std::string& screen);
-    /// Follows `way` to a screen, calls `look` there, and goes back to where the way began, with
-    /// everything there awake again. Fails if that has cost or changed any belongings.
+    /// Opens a screen by choosing the buttons in `way`, calls `look`, and goes back to the starting
+    /// point. Fails if the same screens aren't open and active again, or if the party's items,
+    /// money or saves have changed.
     void visit(const std::string& screen, const std::vector<std::string>& way,
                const std::function<void()>& look);
-    /// The texts of all screens that take input, line by line.
+    /// Returns the texts of all screens that accept input, line by line.
     std::string text() const;
-    /// Whether the engine has drawn the button for a key, and the pixel where a finger touches it.
+    /// Whether the engine shows the on-screen button for a key, and the position at which to touch
+    /// it.
     bool shows(int key) const;
     rt::Vec2 pixel_of(int key) const;
-    /// Whether a finger moves the party with the pad on the screen, not by taps on the map.
+    /// Whether touch input moves the party with the on-screen pad instead of by taps on the map.
     bool by_screen_pad() const;
 
   private:
@@ -64,7 +68,7 @@ class PlayMenu {
     };
 
     void frames(int count);
-    /// Runs frames until screens have opened, closed and faded.
+    /// Runs frames until all screens have finished opening, closing and fading.
     void settle();
     void tap(rt::Vec2 pixel);
     void drag(rt::Vec2 from, rt::Vec2 to);
@@ -72,8 +76,8 @@ class PlayMenu {
     void take_up_keys();
     void confirm();
     void special(const std::string& key);
-    /// Whether to repeat a press: now and then while a screen is still opening or closing and
-    /// ignores input; always when clumsy.
+    /// Whether to repeat a press: always when clumsy, otherwise sometimes while a screen is still
+    /// opening or closing and ignores input.
     bool presses_again();
 
     Target find(const std::string& what) const;
@@ -94,7 +98,8 @@ class PlayMenu {
     void choose_on_field(const std::string& what);
     void choose_on_title(const std::string& what);
 
-    /// Where the pad on the screen has this arrow, or the confirm button; none if it isn't in use.
+    /// Returns the position of an arrow or the confirm button on the on-screen pad, or none if that
+    /// pad isn't in use.
     std::optional<rt::Vec2> on_screen_pad(rt::Key key) const;
 
     rt::Machine& machine_;

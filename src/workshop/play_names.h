@@ -9,16 +9,16 @@
 
 namespace seirinki {
 
-/// Numbers of the running game that a play file can ask for by name, such as `phase` or `S[12]`.
+/// Values of the running game that a play file can read by name, such as `phase` or `S[12]`.
 class PlayNames {
   public:
     void add(std::string name, std::function<long()> read);
-    /// `name[n]` for every n from 0 to `size` - 1.
+    /// Adds `name[n]` for every n from 0 to `size` - 1.
     void add_list(std::string name, int size, std::function<long(int index)> read);
 
-    /// The value now; none when nothing has this name.
+    /// Returns the current value, or none if the name is unknown.
     std::optional<long> value(std::string_view name) const;
-    /// All names, for messages: "frame, phase, S[0…2999]".
+    /// Returns all names for use in messages, such as "frame, phase, S[0…2999]".
     std::string all() const;
 
   private:

@@ -39,7 +39,7 @@
 namespace seirinki {
 namespace {
 
-/// Removes the wide blanks that space out short answers.
+/// Removes the full-width spaces between the characters of short answers.
 std::string unspaced(std::string words) {
     constexpr std::string_view kSpace = "　";
     for (auto at = words.find(kSpace); at != words.npos; at = words.find(kSpace))
@@ -47,7 +47,7 @@ std::string unspaced(std::string words) {
     return words;
 }
 
-constexpr int kStep = 15, kEdge = 12;  ///< dots between two clicks, and beside the picture's edge
+constexpr int kStep = 15, kEdge = 12;  ///< pixels between clicks, and from the picture's edge
 
 struct Clicks {
     int points = 0, right = 0, other = 0;
@@ -56,7 +56,7 @@ struct Clicks {
 template <class Meant>
 Clicks click_all(GameLib& app, const Body& picture, Meant meant) {
     Clicks count;
-    // Only what is in view can be clicked.
+    // Move the view there, because only objects on the screen can be clicked.
     const int x0 = app.v2_scr_x[0], y0 = app.v2_scr_y[0];
     app.v2_scr_x[0] = picture.x - 500;
     app.v2_scr_y[0] = picture.y - 280;
@@ -68,7 +68,7 @@ Clicks click_all(GameLib& app, const Body& picture, Meant meant) {
             if (meant(target)) {
                 ++count.right;
             } else if (target > 0 ? target != kTappedWall : passable(app, ground)) {
-                ++count.other;  // a click leads there, at least
+                ++count.other;  // a click has another effect, for example the party walks there
             }
         }
     }
@@ -107,8 +107,8 @@ rt::Image PlayReading::picture() {
 }
 
 rt::Image PlayReading::steady_picture() {
-    // Everything animated shows its first picture: fires, water, lamps. Characters who blink are
-    // visible.
+    // Show the first frame of all animations, such as fires, water and lamps. Blinking characters
+    // are visible in it.
     constexpr int kMoment = 1;
     const int since = app_.sysTim - kMoment, on_map = app_.mapTim - kMoment;
     app_.sysTim -= since;
@@ -153,19 +153,20 @@ void PlayReading::frame() {
     const bool silent = !free() && !battle() && !asked() && !page_stands();
     silence_ = silent ? silence_ + 1 : 0;
     if (silence_ % kSilence != kSilence - 1) return;
-    // What fades in or out, and a page whose letters still appear, get a picture a moment later.
+    // Skip pictures during a fade or while a page's text is still appearing; there will be one a
+    // moment later.
     if (!steady || (!transition_runs(app_) && text().empty())) keep_picture("");
 }
 
 void PlayReading::hold_still() {
     constexpr int kSame = 7;
-    // Strollers begin a new round with the next scene.
+    // Make wandering characters wait at the start of their route until the next scene.
     const bool walks = free();
     for (MoveSlot& slot : app_.move_slots)
         if (walks && slot.lop_flg == kForEver && slot.pos_idx == 0) slot.wait_time = 1;
     const int doing = battle() ? 2 : walks;
     if (std::exchange(doing_, doing) == doing) return;
-    fights_ += battle();  // battles while hunting need other random numbers each time
+    fights_ += battle();  // repeated battles need different random numbers
     set_seed(app_, Stream::game, kSame + fights_);
     hands_.belong_to(kSame);
 }
@@ -187,7 +188,8 @@ void PlayReading::keep_picture(const std::string& words) {
 }
 
 void PlayReading::settle() {
-    // Right after an arrival nobody stands on the map yet, and its scene hasn't begun.
+    // Wait a moment, because right after entering a map its characters aren't there yet and its
+    // scene hasn't started.
     constexpr int kMoment = 30;
     for (int quiet = 0, left = kMinute; quiet < kMoment; --left) {
         if (asked() || page_stands() || battle() || in_feature()) return;
@@ -199,11 +201,11 @@ void PlayReading::settle() {
 
 void PlayReading::read_page() {
     reel_page();
-    if (!page_stands()) return;  // meanwhile a question has followed by itself
+    if (!page_stands()) return;  // a question has appeared in the meantime
     if (const std::string page = text(); diary_.read(page) && listener_) {
         *listener_ << page << std::endl;
     }
-    // Letters may still be appearing, or the page has just been turned.
+    // Wait until the next page is complete.
     confirm();
     for (int i = 0; i < 8 && !page_stands(); ++i) frame();
 }
@@ -248,10 +250,10 @@ void PlayReading::answer(const std::string& answer) {
     for (const std::string& line : app_.sys->sel_a_msg) words += line;
     const int chosen = chooses ? chooses({words, answers, row}) : row;
     const bool leaves = std::exchange(row, chosen) != chosen;
-    // Answers that have just appeared don't react yet, and not to a key that is still pressed.
+    // Answers ignore input right after they appear, and while a key is still held down.
     constexpr int kMostPresses = 30, kReads = 30;
     for (int i = 0; i < kReads && asked(); ++i) frame();
-    const auto question = app_.sys->sel_a_msg;  // the next one may follow at once
+    const auto question = app_.sys->sel_a_msg;  // to notice when the next question appears
     const auto still_asked = [&] {
         return app_.scr_msg_wait == kForChoice && app_.sys->sel_a_msg == question;
     };
@@ -282,7 +284,7 @@ void PlayReading::event(const std::string& name) {
     const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), number);
     const bool named = error != std::errc() || end != name.data() + name.size();
     if (!section) section = kFirstSection + (named ? numbered(name, "event") : number);
-    // Starts the section as after an arrival from another map, on which a scene goes on.
+    // Start the section in the same way as when a scene continues after a change of map.
     const int me = app_.plyIdx;
     seirinki::set(app_, place::next_section, section);
     arrive_at(app_, {app_.gchr_x[me], app_.gchr_y[me]}, app_.gchr_muki[me] & 3, Entry::quietly);
@@ -298,7 +300,7 @@ void PlayReading::survey(const std::filesystem::path& things, std::ostream& out)
         if (app.gchr_image_num[num] < 1 || lies_flat(app.gchr_char_type[num])) continue;
         if (!Scr_event_go_chk_sub(app, num, EventStart::ask)) continue;
         const Body feet = body(app, num);
-        // People are taller than the ground they stand on.
+        // Include the character's upper body, not just its position on the ground.
         const Body picture = {feet.x, feet.y - 30, feet.w, feet.h + 30};
         write(out, "person", std::to_string(num), picture,
               click_all(app, picture, [&](int target) { return target == num; }));
@@ -312,7 +314,8 @@ void PlayReading::survey(const std::filesystem::path& things, std::ostream& out)
             click_all(app, at, [&](int target) { return target > 0 && target != kTappedWall; });
         write(out, name.starts_with("door:") ? "door" : "thing", name, at, count);
     }
-    // Unseen places that speak, where nothing is drawn, keep clicks from free floor.
+    // Report invisible event spots on walkable floor that aren't covered by an object, because they
+    // intercept clicks on the floor.
     for (int num = 1; num < app.eveChrCnt; ++num) {
         const Body at = body(app, num);
         const int ground = map_hit_get(app, num, at.x / kCell, at.y / kCell, true, -1);
@@ -325,8 +328,8 @@ void PlayReading::survey(const std::filesystem::path& things, std::ostream& out)
 }
 
 void PlayReading::confirm() {
-    constexpr int kBetween = 6;  // frames of a double click
-    // The second press may turn the next page, which a reel has to show.
+    constexpr int kBetween = 6;  // frames between the two presses
+    // Press only once while recording pages, because the second press might skip the next page.
     const bool again = menu.clumsy || hands_.press_again();
     for (int times = again && !reel_ ? 2 : 1; times > 0; --times) {
         if (hands_.kind == Hand::finger) {

@@ -32,7 +32,7 @@ int number(const std::string& word) {
     return value;
 }
 
-/// The map with this number, or with a place of this name.
+/// Returns the map with this number, or the map of the place with this name.
 int map_called(const std::string& word) {
     const auto& places = MSTR::mini_map_str;
     for (int place = 0; place < places.size(); ++place) {
@@ -133,10 +133,10 @@ class Player {
     void click_at(rt::Vec2 place) {
         press_at(place, hands_.slipped(place), hands_.time_for(rt::Key::enter));
     }
-    /// The pixel of the window for a place on the game's screen, y down. A window of another shape
-    /// shows the screen whole and centred.
+    /// Converts a position on the game's screen (y pointing down) to a pixel of the window. If the
+    /// window has a different aspect ratio, the screen is centred in it.
     rt::Vec2 place(Words words) const;
-    /// "X Y", or "ROOM X Y" from the corner of that room.
+    /// Reads a cell from "X Y", or from "ROOM X Y" relative to the corner of a room.
     std::pair<int, int> cell(Words words) const {
         if (words.size() < 3) return {number(words[0]), number(words[1])};
         const auto [x, y] = game().corner_of(words[0]);
@@ -154,7 +154,7 @@ class Player {
     std::ostream& out_;
     PlayGame* game_;
     std::filesystem::path pictures_;
-    PlayHands own_hands_;  ///< used where no game runs
+    PlayHands own_hands_;  ///< used if `game_` is null
     PlayHands& hands_ = game_ ? game_->menu.hands : own_hands_;
     bool ended_ = false;
     int states_ = 0;
@@ -162,7 +162,7 @@ class Player {
 
 struct StepKind {
     std::string_view name;
-    std::size_t least, most;  ///< how many words follow
+    std::size_t least, most;  ///< number of arguments
     void (Player::*run)(Words);
     std::string_view usage;
 };
@@ -302,10 +302,11 @@ rt::Vec2 Player::place(Words words) const {
     return {at.x, size.y - at.y};
 }
 
-/// Clicks as people do with a mouse: the party first walks towards what isn't on the screen yet.
+/// Clicks on a cell of the map with the mouse. If the cell isn't on the screen yet, first clicks in
+/// its direction so that the party walks towards it.
 void Player::click(Words words) {
     constexpr int kMostClicks = 12, kFramesBetween = 50;
-    // The field's buttons are in the upper right corner.
+    // Avoid the field's buttons in the upper right corner.
     constexpr int kRight = 1110, kBesideButtons = 1020;
     const auto dots = [&](std::size_t i) { return words.size() > i ? number(words[i]) : 30; };
     for (int i = 0; i < kMostClicks; ++i) {
@@ -317,12 +318,12 @@ void Player::click(Words words) {
         click_at(place(at));
         if (x == near_x && y == near_y) return;
         frames(kFramesBetween);
-        if (!game().text().empty()) return;  // a scene has begun
+        if (!game().text().empty()) return;  // a scene has started
     }
     throw std::runtime_error("clicks don't lead there; the party stands at " + game().cell());
 }
 
-/// Acts as a mouse, for that is what desktops have.
+/// Sends mouse events: presses at `from`, moves to `to` in `count` steps and releases.
 void Player::press_at(rt::Vec2 from, rt::Vec2 to, int count) {
     using Kind = rt::DeviceEvent::Kind;
     machine_.send({.kind = Kind::mouse_button, .down = true, .position = from});
@@ -363,7 +364,8 @@ void Player::pad(Words words) {
     press(rt::DeviceEvent::Kind::pad_button, static_cast<int>(button), words);
 }
 
-/// Leaves a picture under the screen's name, or under another: "Menu01_item:empty".
+/// Opens a screen and saves a picture of it under the screen's name. A suffix gives the picture a
+/// different name: "Menu01_item:empty".
 void Player::see(Words words) {
     const std::string screen = words[0].substr(0, words[0].find(':'));
     game().menu.visit(screen, {words.begin() + 1, words.end()}, [&] {
@@ -402,8 +404,8 @@ void Player::print(Words words) {
     }
 }
 
-/// Whether the story has come to where a file ends: its last line waits for a value that only
-/// rises.
+/// Whether the story has already reached the end of a play file. Its last line waits for a value
+/// that never decreases.
 bool Player::is_past(const std::filesystem::path& file) const {
     const PlayStep last = read_play_script(file).back();
     const std::size_t equals =
@@ -412,14 +414,14 @@ bool Player::is_past(const std::filesystem::path& file) const {
     return value(last.words[1].substr(0, equals)) >= number(last.words[1].substr(equals + 1));
 }
 
-/// The words behind an option in what `play_begins` returns.
+/// Returns the words after an option in the result of `play_begins`.
 Words after(const std::vector<std::string>& start, std::string_view option) {
     const auto found = std::ranges::find(start, option);
     return Words(found, start.end()).subspan(found == start.end() ? 0 : 1);
 }
 
-/// Plays a file that goes on from here. If it can also be played by itself, from a saved game, the
-/// game as it is now is saved for that.
+/// Runs a play file that continues from the current state. If that file starts from a save when it
+/// is run on its own, writes this save first.
 void Player::follow(Words words) {
     const std::filesystem::path file = file_.parent_path() / words[0];
     const std::vector<std::string> start = play_begins(file);
@@ -427,7 +429,7 @@ void Player::follow(Words words) {
     play_script(file, machine_, names_, out_, game_, pictures_);
 }
 
-/// Whether a quest of the story begins with that file: others are its later parts, or side quests.
+/// Whether a play file is the first one of a story quest, not a later part or a side quest.
 bool opens(const std::filesystem::path& file, const std::string& quest) {
     const std::string name = "quest_" + std::string(quest.size() < 2 ? "0" : "") + quest;
     return file.stem() == name || file.stem() == name + "a";
@@ -446,19 +448,19 @@ void Player::play(Words words) {
     } else {
         game().visit();
     }
-    // Some quests are done just by coming that way.
+    // Some quests are already completed on the way there.
     if (!is_past(file)) play_script(file, machine_, names_, out_, game_, pictures_);
     game().look_around();
     out_ << file.stem().string() << ": " << game().diary() << std::endl;
 }
 
-/// Whether no time passes during a step: then it doesn't matter what is on the screen.
+/// Whether a step takes no game time, so that the state of the screen doesn't matter.
 bool prepares(const PlayStep& step) {
     constexpr std::string_view kPrepares[] = {"aloud", "curious", "fair", "set"};
     return std::ranges::count(kPrepares, step.words[0]) > 0;
 }
 
-/// Whether a step needs something to see; others wait by themselves, or count frames.
+/// Whether a step needs the game to show something. Other steps wait by themselves or count frames.
 bool looks(const PlayStep& step) {
     constexpr std::string_view kLooks[] = {"print", "shot", "choose"};
     return std::ranges::count(kLooks, step.words[0]) > 0;
@@ -534,14 +536,15 @@ int play_script(const std::filesystem::path& file, rt::Machine& machine, const P
                 std::ostream& out, PlayGame* game, const std::filesystem::path& pictures) {
     Player player(file, machine, names, out, game, pictures);
     const std::vector<PlayStep> steps = read_play_script(file);
-    std::size_t free = 0;  // the last step before which the party was free
+    std::size_t free = 0;  // the last step before which the party could walk freely
     constexpr int kMostDefeats = 5;
     int defeats = 0;
     bool noted = false;
     for (std::size_t i = 0; i < steps.size(); ++i) {
         const PlayStep& step = steps[i];
         try {
-            // Only one of the two saves: where something melts or rings there is no time for both.
+            // Only call one of the two, because both save the game, and timed puzzles leave no time
+            // for two saves.
             if (game && (game->careless ? game->stray() : game->note_place())) {
                 free = i;
                 noted = true;
@@ -555,11 +558,11 @@ int play_script(const std::filesystem::path& file, rt::Machine& machine, const P
             if (game && game->guided) game->tell_goal(out, file.stem().string(), step.line);
             (player.*kind_of(step).run)(Words(step.words).subspan(1));
         } catch (const Beaten& defeat) {
-            if (!noted) throw;  // the file that plays this one goes back instead
+            if (!noted) throw;  // the play file that runs this one handles the defeat
             if (++defeats > kMostDefeats) throw at_line(file, step, defeat);
             out << file.stem().string() << ':' << step.line << ": " << defeat.what() << std::endl;
             game->recover();
-            if (player.is_past(file)) break;  // the story went on while the party came back
+            if (player.is_past(file)) break;  // the story has progressed while the party returned
             i = free - 1;
         } catch (const std::exception& error) {
             throw at_line(file, step, error);

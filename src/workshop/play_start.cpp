@@ -55,11 +55,11 @@ int number_in(std::string_view text) {
     return value;
 }
 
-/// How things stand when a quest of the story begins: an entry of `content/data/story.txt`.
+/// The state of the game at the start of a story quest: an entry of `content/data/story.txt`.
 struct QuestStart {
     int quest, level, party, map;
     int goal, hint;
-    int x, y;  ///< cell of the map, or -1: the party comes in by its door
+    int x, y;  ///< cell on the map, or -1 to start at the map's entrance
     std::vector<std::string> sets;
 };
 
@@ -91,21 +91,22 @@ const QuestStart& quest_of(const std::vector<QuestStart>& quests, const StartPoi
     return later == quests.begin() ? *later : *std::prev(later);
 }
 
-/// Sets how the story stands as a quest begins: everything before it has been played, its own first
-/// scene is still to come. `arrived` says whether the party stands where that quest leads.
+/// Sets the state of the story to the start of a quest: all earlier quests are completed, and the
+/// quest's first scene hasn't been played yet. `arrived` says whether the party is already at the
+/// quest's destination.
 void tell_story(GameLib& app, const std::vector<QuestStart>& quests, const QuestStart& now,
                 bool arrived) {
     for (const QuestStart& quest : quests) {
         const bool current = quest.quest == now.quest;
         scr_flg_set(app, kFirstQuestFlag + quest.quest, current ? 1 : 2);
-        // The party gets to a quest's place by its door, which opens that place on the world map.
-        // The quest's own settings may say otherwise.
+        // A place is unlocked on the world map when the party enters it. The quest's own settings
+        // below can override this.
         if (quest.goal >= 0 && (!current || arrived))
             set(app, place::open_warp_points[quest.goal], 1);
         for (const std::string& setting : quest.sets) set_as_script(app, setting);
         if (current) break;
     }
-    // Somebody who tries something out knows the help that comes up by itself.
+    // Mark all automatic help pages as seen, so that they don't interrupt a test.
     for (int chart = 0; chart < place::charts_seen.count; ++chart)
         set(app, place::charts_seen[chart], 1);
     set(app, place::next_destination, now.goal);
@@ -123,7 +124,7 @@ std::vector<int> party_of(const GameLib& app, const std::string& party, int usua
     std::istringstream names(party);
     for (std::string name; std::getline(names, name, ',');) {
         int character = 0;
-        // A member has a present name, and one that everybody knows.
+        // Accept both the character's current name and the default one.
         const auto is_called = [&](int who) {
             return name == get_chr_name(app, who) || name == GDAT::chr_name_tbl[who];
         };
@@ -134,8 +135,8 @@ std::vector<int> party_of(const GameLib& app, const std::string& party, int usua
     return members;
 }
 
-/// The rank in their own element that players usually have at this level: the figures of
-/// `docs/balance.md`.
+/// Returns the rank that characters usually have in their own element at this level. The numbers
+/// are from `docs/balance.md`.
 int usual_rank(int level) { return std::min({level * 54 / 100, 37 + level / 5, 99}); }
 
 void grow(GameLib& app, int character, int level) {
@@ -149,7 +150,8 @@ void grow(GameLib& app, int character, int level) {
     break_skill_set(app, character);
 }
 
-/// Gives a member the best gear that shops have sold so far, forged on the way.
+/// Gives a member the best gear that shops have sold up to this point in the story, with a typical
+/// number of enhancements.
 void dress(GameLib& app, int character, int level) {
     constexpr int kLevelsToForgeOnce = 8, kMostForged = 99;
     const int ranks = (StoryShopRankGet(app) << 1) - 1;
@@ -176,24 +178,26 @@ void gather(GameLib& app, const std::vector<int>& members, int level) {
     for (const int character : members) join_party(app, character);
     for (int character = 0; character < kCharacters; ++character) {
         grow(app, character, level);
-        // Once the world map is known there are shops.
+        // There are no shops before the world map is unlocked.
         if (get(app, place::world_map_known)) dress(app, character, level);
         heal_member(app, character);
     }
     InitGetSkillTable(app);
 }
 
-/// Makes a new game that has been played up to the quest, before the party enters any map.
+/// Creates a game in the state of having been played up to the quest. The party hasn't entered a
+/// map yet.
 void begin_story(GameLib& app, const std::vector<QuestStart>& quests, const QuestStart& now,
                  const StartPoint& start, bool arrived) {
     game_data_init(app);
     set(app, place::difficulty, get(app, place::option_difficulty));
-    set(app, place::music_request, -1);  // a new game begins in silence
+    set(app, place::music_request, -1);  // no music
     tell_story(app, quests, now, arrived);
-    // With version 0, `upgrade_game` also counts what the story has brought so far.
+    // Version 0 makes `upgrade_game` run all upgrades, which also bring the counters up to date
+    // with the story.
     set(app, place::game_version, 0);
     upgrade_game(app);
-    read_names(app);  // the story gives one of them a name
+    read_names(app);  // the story gives one character a name
     gather(app, party_of(app, start.party, now.party), start.level.value_or(now.level));
 }
 
@@ -205,7 +209,8 @@ int facing_of(const std::string& word) {
     return static_cast<int>(found - kFacings.begin());
 }
 
-/// The number of the place whose entrance is nearest on this map: the game shows its name.
+/// Returns the number of the place with the nearest entrance on this map. The game shows the name
+/// of this place.
 int place_of(const StartPoint::Spot& at) {
     int nearest = at.map, distance = INT_MAX;
     for (int place = 0; place < SYSDAT::map_escape_tbl.size(); ++place) {
@@ -222,12 +227,12 @@ void run_frame(rt::Machine& machine) {
     if (!machine.run_frame()) throw std::runtime_error("the game ended by itself");
 }
 
-/// Fails with the game's own message if it doesn't start.
+/// Fails with the game's error message if it didn't start.
 void expect_start(const GameLib& app) {
     if (app.dialogFlg) throw std::runtime_error(app.diaStr + " " + app.diaSubStr);
 }
 
-/// Does what logo and title do besides showing themselves.
+/// Skips the logo and title screens, but does their initialisation.
 void skip_title(rt::Machine& machine, GameLib& app) {
     while (app.gamPha != kPhaseLogo) {
         run_frame(machine);
@@ -235,7 +240,7 @@ void skip_title(rt::Machine& machine, GameLib& app) {
     }
     char_font_set(app, kSystemSheets | kCharacterPatterns | kFieldKeys);
     version(app);
-    app.isAutoSaveRestart = true;  // leaves the title's pictures where they are
+    app.isAutoSaveRestart = true;  // keeps the title screen's images in place
     title_set_up(app);
     app.isAutoSaveRestart = false;
     title_again(app);
@@ -255,7 +260,7 @@ void go_on_with(rt::Machine& machine, GameLib& app, const StartPoint& start) {
     const rt::FileContent game = rt::read_file(file);
     if (!game) throw std::runtime_error(file.string() + ": cannot be read");
     const std::string record = "savedata" + std::to_string(record::auto_save);
-    rt::write_file(app.sys->mem_path + record, game.bytes);  // as it is, sealed or not
+    rt::write_file(app.sys->mem_path + record, game.bytes);  // with or without a checksum
     skip_title(machine, app);
     if (game_load(app, kAutoSlot) != SlotState::saved)
         throw std::runtime_error(file.string() + " is no game");
@@ -263,7 +268,7 @@ void go_on_with(rt::Machine& machine, GameLib& app, const StartPoint& start) {
     enter_map(machine, app);
 }
 
-/// Begins a battle once the map is there and the automatic save has been written.
+/// Starts a battle after the map has appeared and the automatic save has been written.
 void meet(rt::Machine& machine, GameLib& app, int group) {
     constexpr int kStands = 10;
     set(app, place::save_at_next_stop, 1);
@@ -274,29 +279,29 @@ void meet(rt::Machine& machine, GameLib& app, int group) {
     app.gamPha = kPhaseBattleStart;
 }
 
-/// Values that a played game may rightly have otherwise than one that `begin_story` has made.
+/// Values that may differ between a game that was really played and one created by `begin_story`.
 struct Own {
     Place first, last;
 };
 constexpr Own kOwn[] = {
-    // Somebody who tries something out knows the help that comes up by itself.
+    // `begin_story` marks all automatic help pages as seen.
     {place::charts_seen[0], place::charts_seen[place::charts_seen.count - 1]},
-    // Each party has fought, learned, bought and forged something else.
+    // Stats, skills and equipment depend on how the party has played.
     {place::hp[0], place::experience_needed[7]},
     {place::element_rank(0, 0), place::defence_total[7]},
     {place::worn_weapon_record[0], place::weapon_records(185, 11)},
     {place::break_skill_experience(0, 0), place::passive_magic_defence[7]},
     {place::worn_armour_record[0], place::armour_records(181, 11)},
-    // Somebody may have given more advice on the way.
+    // Characters may have given further hints on the way.
     {place::guide_step, place::guide_step},
-    // Ships lie where the party has left them.
+    // Ships are where the party has left them.
     {place::airship_x, place::airship_y},
     {place::ship_x, place::ship_y},
-    // Late in the story a load opens warps again.
+    // Late in the story, loading a save unlocks warping.
     {place::warp_locked, place::warp_locked},
-    // Requests bring points as well.
+    // Side quests also give points.
     {place::pass_points, place::pass_points},
-    // `story_differs` reports places by their names.
+    // `story_differs` checks these places separately and reports them by name.
     {place::open_warp_points[0], place::open_warp_points[place::open_warp_points.count - 1]},
 };
 
@@ -305,7 +310,7 @@ bool is_own(int element) {
         kOwn, [&](const Own& own) { return element >= own.first.at && element <= own.last.at; });
 }
 
-/// Whether a quest sets that value or flag as it begins.
+/// Whether a quest sets this value or flag when it starts.
 bool sets(const QuestStart& quest, const std::string& name) {
     return name == std::to_string(place::next_destination.at) ||
            std::ranges::any_of(quest.sets, [&](const std::string& setting) {
@@ -371,12 +376,12 @@ std::string story_differs(const GameLib& app, int quest, const std::filesystem::
         if (get(begun, place::open_warp_points[point]) && !get(app, place::open_warp_points[point]))
             tell(std::string(MSTR::mini_map_str[point]) + " isn't on the map of the world");
     }
-    // Its first scene may have come on the way to where the quest is played.
+    // The quest's first scene may already have been played on the way to its place.
     const int step = number_in(std::string_view(now.sets[0]).substr(0, now.sets[0].find('=')));
     const bool goes_on = app.scr_hensu[step] > begun.scr_hensu[step];
     const auto compare = [&](const std::string& name, int found, int wanted, int at_first) {
         if (found == wanted || (goes_on && sets(now, name))) return;
-        // It also counts when the story has set a value back to what it was at first.
+        // Also report values that the story has reset to their initial value.
         const auto set_by = [&](const QuestStart& one) {
             return one.quest <= quest && sets(one, name);
         };
@@ -397,7 +402,7 @@ void keep_game(GameLib& app, const std::filesystem::path& file) {
     constexpr int kSlot = 0;
     constexpr std::size_t kMostBytes = 1 << 16;
     std::vector<std::int8_t> game(kMostBytes);
-    // Only the automatic save knows where the party stands.
+    // Only the automatic save contains the party's exact position.
     const bool stored = save_by_hand(app, kSlot);
     const int size = stored ? getRecord(app, record::auto_save, game) : -1;
     if (size < 0 || !rt::write_file(file, std::as_bytes(std::span(game).first(size))))
@@ -430,16 +435,16 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
     arrive_at(app, {at.x * kCellDots, at.y * kCellDots}, facing, Entry::quietly);
     app.gamPha = kPhaseMapChange;
     enter_map(machine, app);
-    // The place by which the party came in.
+    // Set the place through which the party entered.
     if (at.map > 0) set_map_pos(app, get(app, place::place_name));
-    // the inside of a wood counts as ground, too, but has no floor
+    // The inside of a forest counts as passable, but has no floor.
     if (!passable(app, map_data_get(app, at.x, at.y)) ||
         map_dat_height_get(app, at.x, at.y, -1) == kNoFloor)
         rt::log("nobody can stand at " + std::to_string(at.x) + " " + std::to_string(at.y) +
                 " of map " + std::to_string(at.map) + ": see build/maps");
     if (!start.fight) return;
     meet(machine, app, *start.fight);
-    if (start.stage) {  // as a scene chooses it
+    if (start.stage) {  // set the background in the same way as a scene
         set(app, place::feature_state, 2);
         app.scr_btl_field = static_cast<std::int16_t>(*start.stage);
     }

@@ -12,8 +12,9 @@ class Machine;
 namespace seirinki {
 struct GameLib;
 
-/// Where the game begins for somebody who tries out a map or a scene. Missing parts follow from the
-/// others: the level from the quest, the quest from the level, the place from the quest.
+/// The starting point of a game that is started in the middle of the story, to try out a map or
+/// scene. Missing values are derived from the others: the level from the quest, the quest from the
+/// level, the place from the quest.
 struct StartPoint {
     struct Spot {
         int map, x, y;  ///< in cells, as scripts count them
@@ -21,30 +22,30 @@ struct StartPoint {
     std::optional<Spot> at;
     std::string facing = "down";
     std::optional<int> quest, level, gold;
-    std::optional<int> fight;       ///< the monster group to fight at once
-    std::optional<int> stage;       ///< the background of that fight; none: the one of its place
-    std::string party;              ///< "all", how many, or names with commas
-    std::vector<std::string> sets;  ///< "4=80", "S[4]=80" or "B[54]=1"; later ones win
-    /// A file written by `keep_game`; replaces everything here but `sets`.
+    std::optional<int> fight;       ///< the monster group to fight immediately
+    std::optional<int> stage;       ///< the battle's background; by default the one of the place
+    std::string party;              ///< "all", a number of members, or names separated by commas
+    std::vector<std::string> sets;  ///< "4=80", "S[4]=80" or "B[54]=1"; the last one wins
+    /// A save written by `keep_game`. If given, everything above except `sets` is ignored.
     std::filesystem::path game;
 };
 
-/// Goes straight to the field, past logo and title, as if the story had been played up to there.
-/// `quests` is the file that tells how things stand when each quest begins. Throws
-/// std::runtime_error if the start point makes no sense.
+/// Skips the logo and title screens and starts on the map, as if the story had been played up to
+/// this point. `quests` is the file with the state of the story at the start of each quest. Throws
+/// std::runtime_error if the starting point is invalid.
 void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
                     const std::filesystem::path& quests);
 
-/// Writes the game to a file of its own, from which another game can start.
+/// Writes a save to a separate file, which `StartPoint::game` can load.
 void keep_game(GameLib& app, const std::filesystem::path& file);
 
-/// Lists, by number or name, what `start_in_story` would set up differently for this quest than it
-/// is in `app`, a game played up to there; empty if nothing is different.
+/// Compares a game that was really played up to a quest with what `start_in_story` would set up for
+/// it. Returns a list of the values and places that differ, or an empty string.
 std::string story_differs(const GameLib& app, int quest, const std::filesystem::path& quests);
 
-/// Sets a value or a flag as a script would. "S[…]" and "B[…]" may also name those that scripts
-/// can't change; "Y[…]" is what all saved games share, "W[…]" whether a place is open on the world
-/// map, and "stones" the number of star stones.
+/// Sets a value or flag as a script would. "S[…]" and "B[…]" can also set values and flags that
+/// scripts can't change. "Y[…]" sets data that all saves share, "W[…]" whether a place on the world
+/// map is unlocked, and "stones" the number of star stones.
 void set_as_script(GameLib& app, const std::string& setting);
 
 }  // namespace seirinki

@@ -39,8 +39,8 @@
 namespace seirinki {
 namespace {
 
-/// Buys the best piece of the open shop that a character can wear and the party can pay, if it is
-/// better than what they wear.
+/// Buys the best weapon or armour in the open shop that the character can wear and the party can
+/// afford, if it is better than the one being worn.
 void buy_for(GameLib& app, int character, Gear gear) {
     const auto value_of = [&](const HaveItem& row) {
         return base_value(gear, row.ItemId) + row.Level;
@@ -66,7 +66,8 @@ int thing_called(const std::string& name) {
     fail("there is no thing called " + name);
 }
 
-/// Uses up the gear left in the bag to strengthen what the party wears, each member's in turn.
+/// Uses up the gear left in the bag to enhance the gear that the party members wear, one member
+/// after the other.
 void forge(GameLib& app) {
     const int members = leader_num_get(app);
     for (const Gear gear : {Gear::weapon, Gear::armour}) {
@@ -78,8 +79,8 @@ void forge(GameLib& app) {
     }
 }
 
-/// Buys a stock of what heals, gives energy and wakes: of each the strongest kind of which a sixth
-/// of the gold pays for a few.
+/// Buys items that restore HP, restore EP and revive. Of each group, buys the strongest item of
+/// which the party can get at least three for a sixth of its gold.
 void buy_supplies(GameLib& app) {
     constexpr int kStock = 20, kFew = 3, kShare = 6;
     const int purse = get(app, place::gold) / kShare;
@@ -114,7 +115,8 @@ void PlayTravelling::hunt(const std::string& thing, int count) {
     roam([&] { return item_get(app_, item) >= count; });
 }
 
-/// Walks to and fro where the same monsters live, and through no door.
+/// Walks back and forth in an area with the same monsters until `enough` returns true. Doesn't go
+/// through doors.
 void PlayTravelling::roam(const std::function<bool()>& enough) {
     constexpr int kPatience = 600, kNear = 3;
     constexpr std::array<Dot, 4> kAround{{{1, 0}, {0, -1}, {-1, 0}, {0, 1}}};
@@ -141,10 +143,10 @@ void PlayTravelling::roam(const std::function<bool()>& enough) {
         const auto at = [&](int far) {
             return Dot{ground.x + far * way.x, ground.y + far * way.y};
         };
-        const auto carries = [&](Dot to) {  // a belt would carry the party away for ever
+        const auto carries = [&](Dot to) {  // a conveyor belt would keep carrying the party away
             return belt_at(app_, {to.x * kCell + kCell / 2, to.y * kCell + kCell / 2}) >= 0;
         };
-        const auto open = [&](Dot to) {  // else the way there may lead around, through a scene
+        const auto open = [&](Dot to) {  // otherwise the path might make a detour through a scene
             return passable(app_, map_hit_get(app_, app_.plyIdx, to.x, to.y, false, -1)) &&
                    area(to) == area(ground) && !carries(to);
         };
@@ -160,10 +162,10 @@ void PlayTravelling::roam(const std::function<bool()>& enough) {
 }
 
 void PlayTravelling::grow_here() {
-    constexpr int kWorthIt = 2;  // stronger monsters live further on
+    constexpr int kWorthIt = 2;  // there will be stronger monsters later
     const Dot at = place_of(app_, app_.plyIdx);
     const int area = monster_group_get(app_, at.x / kCell, at.y / kCell);
-    const int wanted = std::exchange(expected_, 0);  // not again on the way back
+    const int wanted = std::exchange(expected_, 0);  // don't train again on the way back
     const bool quiet = area < 0 || get(app_, place::encounters_off);
     if (!quiet && on_foot(app_) && EmyAreaLvGet(app_, area) + kWorthIt >= wanted) {
         const int map = get(app_, place::map);
@@ -174,7 +176,7 @@ void PlayTravelling::grow_here() {
 }
 
 void PlayTravelling::shop(const std::string& keeper, const std::function<void()>& buy) {
-    // Somebody may have something to say on the way.
+    // Scenes may start on the way.
     constexpr int kMostScenes = 5;
     for (int scenes = 0; !asked() && scenes < kMostScenes; ++scenes) {
         for (skip(); battle(); skip()) win();
@@ -219,7 +221,8 @@ void PlayTravelling::rest() {
 
 void PlayTravelling::cross_over(int map) {
     const int here = get(app_, place::map);
-    // No way leads out to the world only where scenes alone lead on.
+    // If there is no path to the world map, the place can only be left by warping or through a
+    // scene.
     const int destination = place_on(app_, map == 0 ? here : map);
     if (on_foot(app_)) {
         const auto can_warp = [&](int to) {
@@ -227,7 +230,7 @@ void PlayTravelling::cross_over(int map) {
                    ChkUseMapWorp(app_) == Warp::allowed && !IsTeniLockMap(app_, to);
         };
         if (can_warp(destination)) return warp(destination);
-        if (here != 0) {  // warps out of a cave to its own gate, or to wherever the party may
+        if (here != 0) {  // warp out of a cave to its entrance, or anywhere else possible
             int out = place_on(app_, here);
             for (int i = 0; !can_warp(out); out = i++) {
                 if (i == SYSDAT::map_escape_tbl.size()) fail("no way leads out from " + cell());
@@ -260,9 +263,9 @@ void PlayTravelling::press_button() {
 
 void PlayTravelling::board(Vehicle vehicle) {
     const int character = static_cast<int>(vehicle);
-    // A warp brings along a vehicle that was left on another shore.
+    // If the vehicle can't be reached on foot, warp: this brings it along.
     if (!doors_to(app_, place_of(app_, character), character))
-        // `last_town` is 0 after a walk out of a town.
+        // `last_town` is 0 after the party has left a town on foot.
         warp(std::max(1, get(app_, place::last_town)) - 1);
     Way way{.goal = place_of(app_, character), .target = character, .map = 0};
     walk(way);
@@ -281,7 +284,8 @@ void PlayTravelling::land_near(int destination) {
     land_at(cell.x, cell.y);
 }
 
-/// Flies to a shore that can't be reached on foot: some have no town.
+/// Flies to a place on the world map that can't be reached on foot. Needed for shores without a
+/// town to warp to.
 void PlayTravelling::cross_to_shore(int x, int y) {
     const bool walks = get(app_, place::map) == 0 && on_foot(app_);
     if (!walks || doors_to(app_, {x * kCell, y * kCell}, kTappedGround)) return;
@@ -291,16 +295,16 @@ void PlayTravelling::cross_to_shore(int x, int y) {
 }
 
 void PlayTravelling::land_at(int x, int y) {
-    constexpr int kCanLand = 1;  // what the button shows when the party can go ashore
+    constexpr int kCanLand = 1;  // state of the button when the party can land
     constexpr int kMostStops = 20;
     constexpr std::array kWays{"right", "up", "left", "down"};
     const bool flies = in_airship(app_);
-    int stops = 0;  // fights at sea, after which the party sails on
+    int stops = 0;  // interruptions by battles, after which the journey continues
     for (std::size_t i = 0; !on_foot(app_);) {
         if (i == kWays.size()) fail("the party can't go ashore at " + cell());
         Way way{.goal = {x * kCell, y * kCell}, .map = 0};
         walk(way);
-        if (!free()) {  // somebody has something to say on the way
+        if (!free()) {  // a scene has started on the way
             hear_out();
             continue;
         }
@@ -318,19 +322,19 @@ void PlayTravelling::visit(int map, int x, int y) {
     if (!sets_out()) return;
     travel(map);
     cross_to_shore(x, y);
-    // Somebody may have something to say on the way.
+    // Scenes may start on the way.
     constexpr int kMostScenes = 30, kNear = 8 * kCell, kFarTooWeak = 8, kMoment = 40;
     for (int scenes = 0; scenes < kMostScenes; ++scenes) {
         for (skip(); battle(); skip()) win();
-        if (get(app_, place::map) != map) return;  // the story leads on
+        if (get(app_, place::map) != map) return;  // the story has taken the party elsewhere
         const int away = between(place_of(app_, app_.plyIdx), {x * kCell, y * kCell});
-        // A play may begin with a question.
+        // A play may start with a question.
         const bool begun = asked() && (scenes == 0 || away < kNear);
         if (begun) return;
-        // On the way there may have been too few monsters to grow strong enough.
+        // Train here if the party couldn't get strong enough on the way.
         if (away <= kCell) return level() + kFarTooWeak <= expected_ ? grow_here() : void();
         hear_out();
-        // A guard who has seen the party looks elsewhere a little later.
+        // If a guard has seen the party, wait until the guard looks away.
         for (int wait = 0; wait < scenes * kMoment && free(); ++wait) frame();
         approach(x, y);
     }
@@ -351,7 +355,7 @@ void PlayTravelling::visit() {
 
 void PlayTravelling::travel(int map) {
     constexpr int kMostMaps = 30, kMostRefusals = 3;
-    std::optional<Dot> out;  // where on the world the way goes on
+    std::optional<Dot> out;  // where the path continues on the world map
     Dot turned_back{-1, -1};
     int refusals = 0;
     for (int maps = 0; get(app_, place::map) != map; ++maps) {

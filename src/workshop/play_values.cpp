@@ -33,7 +33,7 @@ void name_play_values(PlayNames& names, const rt::Machine& machine, GameLib& app
     names.add("formation", [&] { return app.btl_jinkei_type; });
     names.add("stones", [&] { return kakin_dat_get(app); });
     names.add("asked", [&] { return is_asked(app) && app.TurnActChrIdx >= 0; });
-    const auto suffering = [&app](int ailment) {  // how many members of the party have this ailment
+    const auto suffering = [&app](int ailment) {  // number of party members with this ailment
         const auto party = std::span(app.btl_chr_stat.begin(), kPartySlots);
         return std::ranges::count_if(party, [ailment](int now) { return (now & ailment) != 0; });
     };

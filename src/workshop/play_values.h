@@ -8,7 +8,7 @@ namespace seirinki {
 struct GameLib;
 class PlayNames;
 
-/// What a play file can wait for and print: the phase, the saved values and the like.
+/// Adds the values that a play file can wait for and print, such as the phase and the saved values.
 void name_play_values(PlayNames& names, const rt::Machine& machine, GameLib& app);
 
 }  // namespace seirinki

@@ -33,8 +33,8 @@
 namespace seirinki {
 namespace {
 
-/// Whether the party has to stand still: where a bell or a pick rings (`script/beat.h`), it may
-/// only walk while that rings, and has to stop in time.
+/// Whether the party has to stand still. In places with a ringing bell or pick (`script/beat.h`),
+/// the party may only walk while it rings, and has to stop in time.
 bool must_stand_still(const GameLib& app, int in_time = 20) {
     constexpr int kNow = 3, kFrames = 4, kLength = 5, kBeats = 6;
     const auto value = [&](int i) { return get(app, place::map_visit[i]); };
@@ -43,16 +43,15 @@ bool must_stand_still(const GameLib& app, int in_time = 20) {
     return value(kNow) == 0 || (last && value(kFrames) > value(kLength) - in_time);
 }
 
-/// The key that leads on to the next corner of a way.
+/// Returns the arrow key that leads towards the next corner of the path.
 rt::Key key_to(GameLib& app, Dot at, Dot corner) {
     const int dx = corner.x - at.x, dy = corner.y - at.y;
-    // Back to the grid first, then in turns across and along: beside a slanting way may be a belt
-    // or a guard.
+    // First return to the grid. Follow diagonal parts of the path by alternating between horizontal
+    // and vertical steps, because there may be a conveyor belt or a guard beside them.
     const int wide = std::abs(dx), high = std::abs(dy);
     const bool slanting = std::min(wide, high) >= kCell / 2 && std::abs(wide - high) < kCell / 2;
     bool across = high == 0 || (wide != 0 && (slanting ? wide > high : wide < high));
-    // Keys are released a moment late, so the way shouldn't lead towards a belt, if it can be
-    // helped.
+    // Avoid walking towards a conveyor belt if possible, because keys are released slightly late.
     const auto belt_ahead = [&](bool sideways) {
         const int x = sideways ? (dx < 0 ? -kCell : kCell) : 0;
         const int y = sideways ? 0 : (dy < 0 ? -kCell : kCell);
@@ -79,8 +78,7 @@ bool PlayWalking::taps_map() const { return hands_.kind == Hand::finger && !menu
 bool PlayWalking::finds_button(int key) {
     constexpr int kComes = 60;
     if (!menu.by_screen_pad()) return true;
-    // After keys were used, the pad on the screen comes back with a click, here between its
-    // buttons.
+    // After keyboard input, the on-screen pad only reappears after a tap. Tap between its buttons.
     if (get(app_, place::keys_in_use))
         tap({static_cast<float>(machine_.width()) / 2, static_cast<float>(machine_.height()) / 8});
     for (int left = kComes; left > 0 && !menu.shows(key); --left) frame();
@@ -100,7 +98,7 @@ bool PlayWalking::walk_on(Way& way) {
         frame();
         return true;
     }
-    if (mov_yuka_chk(app_, app_.plyIdx) && at != way.before) {  // on ice or a belt
+    if (mov_yuka_chk(app_, app_.plyIdx) && at != way.before) {  // on ice or a conveyor belt
         let_go(way);
         way.corner.reset();
         way.before = at;
@@ -116,7 +114,8 @@ bool PlayWalking::walk_on(Way& way) {
     }
     if (!way.corner || way.stuck % kLookAgain == kLookAgain - 1) {
         app_.sys->route_key_wait = 0;
-        // A tapped way may still be active: the first key would end it, and this one with it.
+        // Cancel any path that is still active from a tap. Otherwise the first key press would
+        // clear it together with the new one.
         ply_next_pos_init(app_);
         forget_land(app_);
         const Dot middle{way.goal.x + kCell / 2, way.goal.y + kCell / 2};
@@ -149,7 +148,8 @@ bool PlayWalking::walk_by_tap(Way& way) {
     constexpr int kRests = 30, kReacts = 12, kInTime = 20, kFramesACell = 11, kLongestBeat = 600,
                   kLongestWay = 1200, kMostTaps = 200;
     const Dot from = place_of(app_, app_.plyIdx);
-    // A straight way ends a few dots before its cell, or at whatever is in the way.
+    // If the party walks straight to the tapped point, it stops a few pixels before the cell, or at
+    // an obstacle.
     const bool straight = get(app_, place::option_move_mode) == 1;
     const int near = straight && way.target <= 0 ? kCell / 3 : 0, patience = straight ? 12 : 6;
     if (!free() || between(from, way.goal) <= near || way.stuck > patience) return false;
@@ -199,7 +199,7 @@ void PlayWalking::walk(Way& way) {
         }
         frame();
         if (free()) return;
-        settle();  // monsters appear a moment before the battle begins
+        settle();  // monsters appear a moment before the battle starts
         if (!battle()) return;
         win();
         settle();
@@ -242,7 +242,8 @@ std::string PlayWalking::who_bars(Dot goal) {
 }
 
 void PlayWalking::go(int x, int y) {
-    // A travelling floor may be on its way, or somebody stand there.
+    // Try several times, because a moving platform may be elsewhere or a character may block the
+    // path.
     constexpr int kTries = 6, kMoment = 40, kLongest = 600;
     Dot before = place_of(app_, app_.plyIdx);
     int nearest = std::numeric_limits<int>::max();
@@ -252,18 +253,20 @@ void PlayWalking::go(int x, int y) {
         const Dot at = place_of(app_, app_.plyIdx);
         if (rides || between(at, {x * kCell, y * kCell}) < kCell) return;
         if (std::exchange(before, at) == at && hasty) break;
-        // Each floor plate that answers stops the party once.
+        // Don't count attempts that got closer: each floor plate with an event stops the party
+        // once.
         const int away = std::abs(at.x - x * kCell) + std::abs(at.y - y * kCell);
         if (away < nearest && !hasty) i = 0;
         nearest = std::min(nearest, away);
-        // A clicked way that something silent has interrupted goes on by itself.
+        // Wait if the party is still moving: a path started by a click continues by itself after an
+        // interruption without dialogue.
         for (int wait = 0, left = kLongest; wait < kMoment && left > 0 && free(); ++wait, --left) {
             const Dot from = place_of(app_, app_.plyIdx);
             frame();
             if (place_of(app_, app_.plyIdx) != from) wait = 0;
         }
         settle();
-        if (!free()) return;  // a scene has begun on the way
+        if (!free()) return;  // a scene has started on the way
     }
     fail("no way leads there; the party stands at " + cell() +
          (hasty ? "" : who_bars({x * kCell, y * kCell})));
@@ -285,7 +288,7 @@ void PlayWalking::tap_on(Dot way, int frames) {
         tap_map(ahead, watch);
         while (rest < kRests && passed < kLongest && free()) watch();
         if (place_of(app_, app_.plyIdx) != from) continue;
-        // A tap doesn't lead over a ledge: the finger has to stay down.
+        // A tap doesn't make the party jump off a ledge. Hold the touch instead.
         const rt::Vec2 brink = pixel_of(ahead);
         hands_.touch(rt::TouchPhase::began, brink);
         for (int left = kHolds; left > 0 && free(); --left, --frames) frame();
@@ -312,19 +315,20 @@ void PlayWalking::steer(const std::string& way, int frames) {
     }
     settle();
     if (get(app_, place::option_move_mode) == 1) return tap_on({to->x, to->y}, frames);
-    // The finger rests a cell ahead of the party, and moves on with it.
+    // Keep the touch one cell ahead of the party.
     const auto touch = [&](rt::TouchPhase phase) {
         const Dot at = place_of(app_, app_.plyIdx);
         hands_.touch(phase, pixel_of({at.x + kCell * to->x, at.y + kCell * to->y}));
     };
-    // The finger lifts in time, before the next step, and with it the next push, begins.
+    // Lift the finger early enough that the party doesn't start another step or push.
     constexpr int kLifts = 3;
     touch(rt::TouchPhase::began);
     int left = frames - kLifts;
     while (left > 0 && free()) {
         frame();
         touch(rt::TouchPhase::moved);
-        // As long as the touch might still be a tap, it leads no further than to the first cell.
+        // Don't count frames in which the game could still take the touch for a tap. Until then the
+        // party goes no further than the first cell.
         const bool waits = app_.ply_next_pos_x == -1 && !finger_stays(app_);
         if (!waits) --left;
     }
@@ -356,17 +360,17 @@ void PlayWalking::turn_to(int character, rt::Key aside) {
     constexpr int kStep = 20;
     const auto here = [&] { return place_of(app_, app_.plyIdx); };
     const auto part = [&] { return nearest_part(app_, character, here()); };
-    // Followers stand where the party does, after loading.
+    // After loading, followers are at the same position as the party.
     if (!finds_button(KEY_DIR_MOVE)) return;
     if (here().x == part().x && here().y == part().y) hands_.press(aside, kStep, frame_);
     press(key_towards(here(), part()));
 }
 
 void PlayWalking::ask(Way& way, int character) {
-    constexpr int kMoment = 12;  // frames to wait for an answer: a lever says nothing
+    constexpr int kMoment = 12;  // frames to wait for a reaction, because a lever shows no message
     const auto watch = [&] {
         frame();
-        // The character now follows the party, or is carried.
+        // Also counts if the character has joined the party or is being carried.
         way.begun |= !free() || !is_there(app_, character) || app_.ply_act_num == character;
     };
     if (finds_button(KEY_DIR_SELECT)) hands_.press(rt::Key::enter, watch);
@@ -394,7 +398,7 @@ void PlayWalking::speak_to(int character) {
         win();
         settle();
         way.look_again();
-        --tries;  // a battle is no failed try
+        --tries;  // don't count a battle as a failed attempt
     };
     for (; tries < std::ssize(kAside); ++tries) {
         const bool taps = taps_map();
@@ -403,7 +407,7 @@ void PlayWalking::speak_to(int character) {
             return !in_reach() && way.stuck < kAgainstSomething && walk_on(way);
         };
         while (goes_on()) way.goal = place_of(app_, character);
-        if (way.greeted) return settle();  // even if nothing was said, as by a lever
+        if (way.greeted) return settle();  // even if there was no message, for example from a lever
         let_go(way);
         frame();
         if (!free()) settle();
@@ -412,19 +416,19 @@ void PlayWalking::speak_to(int character) {
             continue;
         }
         if (way.begun && free() && is_there(app_, character) && !in_reach()) {
-            way.look_again();  // only a floor plate on the way has spoken
+            way.look_again();  // the interruption was only a floor plate
             continue;
         }
-        if (!free() || way.begun) return;  // they speak, or something has begun on the way
+        if (!free() || way.begun) return;  // the character talks, or something else has started
         way.stuck = 0;
         if (taps) continue;
-        // Followers also hear the party when it looks away.
+        // The party can talk to followers without facing them.
         const bool follows = app_.gchr_move_type[character] == movement::follows;
         if (!in_reach() && !follows) turn_to(character, kAside[tries]);
         way.look_again();  // turning may have made the party take a step
         ask(way, character);
         if (!way.begun) continue;
-        const bool enemies = app_.map_effect_mode;  // they came while the party was turning
+        const bool enemies = app_.map_effect_mode;  // monsters appeared while the party was turning
         settle();
         if (!enemies) return;
         fight();
@@ -434,7 +438,7 @@ void PlayWalking::speak_to(int character) {
 
 void PlayWalking::talk_at(int x, int y) {
     settle();
-    // Somebody who stands between two cells is at either.
+    // A character between two cells counts as being at both.
     const Body cell{x * kCell, y * kCell, kCell, kCell};
     int found = -1, least = kCell + 1;
     for (int num = 1; num < app_.eveChrCnt; ++num) {
@@ -464,7 +468,7 @@ bool PlayWalking::enter(int door) {
     };
     constexpr std::array kKeys{rt::Key::right, rt::Key::up, rt::Key::left, rt::Key::down};
     const auto key = kKeys[app_.worp_muki[door] & 3];
-    // Something may have interrupted the party on the way.
+    // Try again if something has interrupted the party on the way.
     for (int i = 0; i < kTaps && taps_map() && free() && !passed(); ++i) {
         way.look_again();
         walk(way);
@@ -493,7 +497,7 @@ void PlayWalking::through(int x, int y) {
 
 bool PlayWalking::through_doors(Dot goal, int target) {
     const std::optional<std::vector<int>> doors = doors_to(app_, goal, target);
-    if (!doors) return true;  // the walk itself tells what is in the way
+    if (!doors) return true;  // walking there will fail with the reason
     for (const int door : *doors) {
         if (!enter(door)) return false;
         while (battle()) {

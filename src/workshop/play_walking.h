@@ -8,62 +8,66 @@
 namespace seirinki {
 struct Way;
 
-/// Walks over a map and through its doors, and talks to people.
+/// Walks across a map and through its doors, and talks to characters.
 class PlayWalking : public PlayFighting {
   public:
     using PlayFighting::PlayFighting;
 
-    /// Walks to a cell, through doors as well, until it is reached, a scene begins or the map
-    /// changes. Battles on the way are won.
+    /// Walks to a cell, through doors if necessary, and wins battles on the way. Stops early if a
+    /// scene starts or the map changes.
     void go(int x, int y);
-    /// Walks in a direction for some frames, whatever is in the way.
+    /// Walks in a direction ("right", "up", "left" or "down") for a number of frames, without
+    /// avoiding obstacles.
     void steer(const std::string& way, int frames);
-    /// Brings the next party member to the front, or changes to the other one of a pair.
+    /// Makes the next party member the leader, or switches to the other character of a pair.
     void change();
-    /// Walks to a person or thing of the map and talks to it.
+    /// Walks to a character or object on the map and talks to it.
     void talk(const std::string& name);
-    /// The same for whatever is at a cell.
+    /// Like `talk`, but with the character or object at a cell.
     void talk_at(int x, int y);
     /// Walks through the door, stairs or exit at a cell.
     void through(int x, int y);
-    /// The cell of a room's upper left corner, from which scripts count, too.
+    /// Returns the cell of a room's upper left corner. Scripts give positions in a room relative to
+    /// it.
     std::pair<int, int> corner_of(const std::string& room) const;
 
   protected:
-    /// Whether taps on the map move the party: a finger does that unless it uses the pad on the
-    /// screen.
+    /// Whether taps on the map move the party. True for touch input, unless the on-screen pad is in
+    /// use.
     bool taps_map() const;
-    /// Waits until a button of the pad on the screen appears, if that pad is in use; false if it
-    /// doesn't.
+    /// If the on-screen pad is in use, waits until one of its buttons appears. Returns false if it
+    /// doesn't appear.
     bool finds_button(int key);
-    /// Taps from cell to cell for as long as a key would be held. For the setting in which taps
-    /// lead straight on: there each tap is a step, or a push.
+    /// Moves in a direction by tapping one cell after another, for as long as a key would be held.
+    /// For the setting in which the party walks straight to the tapped point: there, each tap is
+    /// one step, or one push of an object.
     void tap_on(Dot way, int frames);
     rt::Vec2 pixel_of(Dot cell) const;  ///< the middle of the cell
     void tap_map(Dot cell, const PlayHands::Frame& frame);
     void speak_to(int character);
-    /// Turns the party towards somebody beside it; takes a step `aside` first if both stand in one
-    /// place.
+    /// Turns the party towards an adjacent character. If both are at the same position, first takes
+    /// a step in the direction `aside`.
     void turn_to(int character, rt::Key aside);
-    /// Presses the confirm key in front of `character`; `way.begun` then tells whether anything
-    /// came of it.
+    /// Presses the confirm key in front of `character`. Afterwards, `way.begun` says whether
+    /// something happened.
     void ask(Way& way, int character);
     void set_down();
-    /// Walks for one frame towards the goal; false once there, or when something else has begun.
+    /// Walks towards the goal for one frame. Returns false at the goal, or if a scene, battle or
+    /// anything else has interrupted the walk.
     bool walk_on(Way& way);
     void let_go(Way& way);
     void walk(Way& way);
-    /// Taps once towards the goal and waits while the game leads the party there. False once there,
-    /// or when something else has begun.
+    /// Taps once towards the goal and waits while the party walks there. Returns false in the same
+    /// cases as `walk_on`.
     bool walk_by_tap(Way& way);
-    /// Walks as near to a cell as possible; false when something came between.
+    /// Walks as close to a cell as possible. Returns false if the walk was interrupted.
     bool approach(int x, int y);
-    /// Goes through a door; false if the party didn't come out behind it, for example because a
-    /// scene began.
+    /// Goes through a door. Returns false if the party didn't get to the other side, for example
+    /// because a scene started.
     bool enter(int door);
     bool through_doors(Dot goal, int target);
-    /// The one person who would have to go for a way to lead there, as the end of a message; empty
-    /// if it takes more than one.
+    /// Looks for a single character who blocks the path to `goal`. Returns the end of an error
+    /// message with the character's name, or an empty string if there is no such character.
     std::string who_bars(Dot goal);
 };
 

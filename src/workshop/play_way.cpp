@@ -24,14 +24,14 @@ constexpr int kHere = -1, kWorld = 0, kOtherDoor = -2;
 
 bool is_open(const GameLib& app, int door) { return app.worp_flg[door] != 0; }
 
-/// The map behind a door; `kHere` when the door leads to another part of this map.
+/// Returns the map behind a door, or `kHere` if the door leads to another part of this map.
 int map_behind(const GameLib& app, int door) {
     constexpr int kOtherMapValues = 4;
     if (app.worp_para_cnt[door] != kOtherMapValues) return kHere;
     return app.worp_para[door][3] >> 2 & 63;
 }
 
-/// Where the party stands after going through a door that leads to this map.
+/// Returns the party's position after going through a door that leads to another part of this map.
 Dot behind(const GameLib& app, int door) {
     constexpr int kOfMap = 8;
     const auto& to = app.worp_para[door];
@@ -49,8 +49,8 @@ Dot middle_of(const GameLib& app, int door) {
             app.worp_y[door] + (app.worp_atr_size_y[door] - kCell) / 2};
 }
 
-/// Puts the party somewhere else for as long as the object lives, to see what it could reach from
-/// there.
+/// Moves the party to another position during the lifetime of this object, to find out what it
+/// could reach from there.
 class Standpoint {
   public:
     Standpoint(GameLib& app, std::optional<Dot> at)
@@ -70,7 +70,7 @@ class Standpoint {
         if (!ground_) ground_ = ground_in_reach(app_);
         return *ground_;
     }
-    /// Whether the party gets near a place: a quick look that spares most searches for a way.
+    /// Whether the party can get close to an area. This check is fast and avoids most pathfinding.
     bool gets_near(const Body& there, int cells = 1) {
         const int far = cells * kCell;
         const Body around{there.x - far, there.y - far, there.w + 2 * far, there.h + 2 * far};
@@ -107,9 +107,9 @@ class Standpoint {
     std::optional<std::vector<Dot>> ground_;
 };
 
-/// Looks at this map from where the party is, then from behind each door to another part of it, the
-/// nearest first, until `look` says that it has seen enough; it is told the doors on the way there.
-/// Returns the ground that was in reach.
+/// Searches the parts of this map that are connected by doors, breadth-first. Calls `look` at the
+/// party's position and then behind each door, with the list of doors on the way there, until it
+/// returns true. Returns all positions that were in reach.
 std::vector<Dot> look_through_doors(
     GameLib& app,
     const std::function<bool(Standpoint& here, const std::vector<int>& doors)>& look) {
@@ -130,7 +130,7 @@ std::vector<Dot> look_through_doors(
             if (seen[door] || !is_open(app, door)) continue;
             if (map_behind(app, door) != kHere || !here.gets_to_door(door)) continue;
             seen[door] = true;
-            // Most doors lead to ground that is known already.
+            // Skip doors that lead to positions already found.
             const Dot there = behind(app, door);
             const bool known =
                 std::ranges::any_of(ground, [&](Dot at) { return between(at, there) < kCell / 2; });
@@ -142,7 +142,7 @@ std::vector<Dot> look_through_doors(
     return ground;
 }
 
-/// Where the screen shows a dot of the map.
+/// Returns the screen position of a position on the map.
 Point on_screen(const GameLib& app, Dot dot) {
     const gameSystem& sys = *app.sys;
     const auto zoomed = [&](int at, int margin, int size) {
@@ -160,15 +160,15 @@ bool is_seen(const GameLib& app, Dot dot) {
            at.y < kPictureHeight - kEdge;
 }
 
-/// Whether a dot is on the screen, and under no button.
+/// Whether a position on the map is on the screen and not covered by a button.
 bool can_be_tapped(const GameLib& app, Dot dot) {
     const Point at = on_screen(app, dot);
     const Box confirms = app.sys->sys_button_key[KEY_DIR_SELECT].registered;
     return is_seen(app, dot) && !on_a_button(app, at) && !(confirms.there() && confirms.holds(at));
 }
 
-/// Follows the way that was found last, half a cell each time, for as long as `goes_on` returns
-/// true. That gets the party's place, and the middle of it.
+/// Follows the last path found in steps of half a cell, as long as `goes_on` returns true. Its
+/// arguments are the party's position at each step and the middle of that cell.
 void go_along(GameLib& app, const std::function<bool(Dot at, Dot middle)>& goes_on) {
     const std::vector<RouteCell> corners = app.sys->route.corners;
     ply_next_pos_init(app);
@@ -184,8 +184,8 @@ void go_along(GameLib& app, const std::function<bool(Dot at, Dot middle)>& goes_
     }
 }
 
-/// The dot to tap in front of ground that hurts: taps only lead to its edge if no way leads around
-/// it. Then its far end has to be tapped.
+/// Returns where to tap to cross damaging ground, for when there is no path around it. A tap behind
+/// the damaging ground only leads to its edge, so this is the far end of the ground itself.
 std::optional<Dot> dot_in_harm(GameLib& app, Dot goal, int target) {
     if (!next_map_posi_get(app, goal, target, BeforeHarm::walks_on)) return std::nullopt;
     std::optional<Dot> last;
@@ -198,9 +198,10 @@ std::optional<Dot> dot_in_harm(GameLib& app, Dot goal, int target) {
     return last;
 }
 
-/// The dot to tap where taps lead straight on: the party goes leg by leg, over whole cells, and
-/// `meant` is tapped once it lies ahead. After `tried` taps from the same place it is the next best
-/// dot: past a corner the party slides.
+/// Returns where to tap if the party walks straight to the tapped point. Follows the path one
+/// straight section at a time, and returns `meant` when it is straight ahead. `tried` is the number
+/// of earlier taps from the same position; each one selects the next best point, because the party
+/// may slide past a corner.
 std::optional<Dot> straight_to(GameLib& app, Dot meant, int goal, std::ptrdiff_t tried) {
     constexpr int kNear = kCell / 2, kAside = 2 * kCell;
     constexpr std::size_t kSlides = 8;
@@ -227,7 +228,7 @@ std::optional<Dot> straight_to(GameLib& app, Dot meant, int goal, std::ptrdiff_t
         if (floor && can_be_tapped(app, middle)) cells.push_back(cell);
     };
     if (leg + 1 == way.size() || between(from, way.back()) <= kNear) add(meant);
-    for (const bool into_scene : {false, true}) {  // where nothing else leads on
+    for (const bool into_scene : {false, true}) {  // only start a scene if there is no other point
         if (into_scene && !cells.empty()) break;
         for (std::size_t i = leg; i > 1; --i)
             if (way[i].x % kCell == 0 && way[i].y % kCell == 0) add(way[i], into_scene);
@@ -259,7 +260,8 @@ std::optional<Dot> dot_to_tap(GameLib& app, const Way& way) {
     app.sys->route_key_wait = 0;
     forget_land(app);
     if (!next_map_posi_get(app, goal, way.target)) return dot_in_harm(app, goal, way.target);
-    // A tap on a door leads through it, and one on the ground only there.
+    // A tap on a door makes the party go through it, so tap next to it if the goal is only the
+    // ground there.
     const int there = door >= 0 ? way.target : what_is_at(app, goal);
     const bool other_door =
         way.target == kTappedGround && there >= kTappedWarp && there != kTappedWall;
@@ -274,9 +276,9 @@ std::optional<Dot> dot_to_tap(GameLib& app, const Way& way) {
         last = place_of(app, app.plyIdx);
         go_along(app, [&](Dot at, Dot middle) {
             const int there = what_is_at(app, middle);
-            const bool somebody =  // would be spoken to
+            const bool somebody =  // the party would talk to this character
                 there > 0 && there < kTappedWarp && !lies_flat(app.gchr_char_type[there]);
-            // Amid a belt no tap leads anywhere.
+            // Taps in the middle of a conveyor belt have no effect.
             if (can_be_tapped(app, middle) && !somebody && next_map_posi_get(app, middle, there))
                 last = at;
             return is_seen(app, middle);
@@ -343,7 +345,8 @@ std::vector<int> way_over_land(GameLib& app, int map, std::optional<Dot>& out) {
         int gate = -1;
         std::optional<Dot> out;
     };
-    // Most often the map's gate can be reached without going through a cave.
+    // First check whether the map's entrance can be reached directly, which is the most common
+    // case.
     const Standpoint party(app, std::nullopt);
     for (int gate = 0; gate < app.worp_chr_cnt; ++gate) {
         if (!is_open(app, gate) || map_behind(app, gate) != map) continue;
@@ -366,7 +369,7 @@ std::vector<int> way_over_land(GameLib& app, int map, std::optional<Dot>& out) {
                 return {first};
             }
             for (int other = 0; other < app.worp_chr_cnt; ++other) {
-                constexpr int kTwoCaves = 31;  // two caves that aren't joined
+                constexpr int kTwoCaves = 31;  // its entrances lead to two separate caves
                 const bool mouth = other != gate && is_open(app, other) &&
                                    map_behind(app, gate) != kTwoCaves &&
                                    map_behind(app, other) == map_behind(app, gate) && !seen[other];

@@ -12,7 +12,8 @@
 
 namespace seirinki {
 
-// Finds ways for a play: on a map, through its doors, and from map to map.
+// Pathfinding for plays: on a map, through its doors, and from map to map. A `Dot` is a position on
+// a map, in pixels.
 
 inline Dot place_of(const GameLib& app, int num) { return {app.gchr_x[num], app.gchr_y[num]}; }
 inline bool is_there(const GameLib& app, int num) {
@@ -25,7 +26,7 @@ inline rt::Key key_towards(int dx, int dy) {
     if (dx != 0) return dx < 0 ? rt::Key::left : rt::Key::right;
     return dy < 0 ? rt::Key::up : rt::Key::down;
 }
-/// The arrow key that turns somebody at `from` towards the place `to` beside them.
+/// Returns the arrow key that turns a character at `from` towards the adjacent position `to`.
 inline rt::Key key_towards(Dot from, Dot to) {
     const int dx = to.x - from.x, dy = to.y - from.y;
     return std::abs(dx) > std::abs(dy) ? key_towards(dx, 0) : key_towards(0, dy);
@@ -36,16 +37,17 @@ struct Way {
     Dot goal;
     int target = kTappedGround;
     int map = -1, stuck = 0, frames = 0, taps = 0;
-    /// `begun`: a scene or battle has interrupted the walk.
+    /// `begun`: the walk was interrupted by a scene or battle.
     bool through_door = false, begun = false;
-    bool greeted = false;  ///< the way of a tap has ended at the person who was tapped
+    bool greeted = false;  ///< the party has reached the character that was tapped
     std::optional<Dot> corner{};
     rt::Key held = rt::Key::none;
     Dot before{-1, -1};
-    /// Places of earlier taps; who comes to one again tries another tap.
+    /// Positions from which the play has already tapped. At the same position again, it taps
+    /// somewhere else.
     std::vector<Dot> tapped_from{};
 
-    /// After a battle the game has forgotten its path: looks for one again.
+    /// Resets the path, because the game forgets it after a battle.
     void look_again() {
         before = {-1, -1};
         begun = false;
@@ -53,34 +55,37 @@ struct Way {
     }
 };
 
-/// Makes the game look at the land again, for bridges and doors may have moved; not on the world
-/// map, which is too large for that.
+/// Makes the game rebuild its pathfinding data for this map, because bridges and doors may have
+/// moved. Does nothing on the world map, where rebuilding would take too long.
 void forget_land(GameLib& app);
 
-/// Where a finger has to tap to go on along `way`: the goal, or the furthest part of the path that
-/// is on the screen. None if nothing leads there.
+/// Returns where to tap to continue along `way`: the goal, or the furthest point of the path that
+/// is on the screen. Returns none if there is no path.
 std::optional<Dot> dot_to_tap(GameLib& app, const Way& way);
-/// The pixel that shows a dot of the map, counted from the upper left corner.
+/// Returns the screen position of a position on the map, measured from the upper left corner.
 Vec2 place_on_picture(const GameLib& app, Dot dot);
 
-/// The doors of this map on the way from the party to a goal: empty if it can be walked to at once,
-/// none if nothing leads there. `target` is what was tapped there.
+/// Returns the doors on this map that the party has to go through to reach `goal`: an empty list if
+/// the path needs no door, none if there is no path. `target` is the character, door or ground at
+/// the goal, as in `Way`.
 std::optional<std::vector<int>> doors_to(GameLib& app, Dot goal, int target);
 
-/// All places of this map that the party can reach, through its doors as well.
+/// Returns all positions on this map that the party can reach, including through doors.
 std::vector<Dot> ground_through_doors(GameLib& app);
 
-/// The doors to go through from a town or cave to another map, or else out onto the world map:
-/// there nearest to `out`, if that is given.
+/// Returns the doors that lead from this map to another map or, if there is no direct way, to the
+/// world map. If `out` is given, prefers the exit closest to that position on the world map.
 std::vector<int> way_out(GameLib& app, int map, std::optional<Dot> out);
 
-/// The number of the place of the world that is on this map; the story's goal if there are several.
+/// Returns the number of the world map's place for this map. If there are several, prefers the
+/// story's current goal.
 int place_on(const GameLib& app, int map);
-/// The map's gate on the world map; none for the world map itself.
+/// Returns the position of a map's entrance on the world map, or none for the world map itself.
 std::optional<Dot> gate_of(const GameLib& app, int map);
 
-/// The gate of the world map to go through next, on foot, to reach another map; empty if there is
-/// none. If it is a cave with two mouths, `out` becomes the side on which the way goes on.
+/// Returns the next entrance on the world map to go through, on foot, to reach another map. Empty
+/// if the map can't be reached on foot. If the path leads through a cave with two exits, sets `out`
+/// to a position beyond the exit to take.
 std::vector<int> way_over_land(GameLib& app, int map, std::optional<Dot>& out);
 
 }  // namespace seirinki

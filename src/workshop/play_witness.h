@@ -6,18 +6,19 @@
 namespace seirinki {
 struct GameLib;
 
-/// Checks that gold, star stones and things are only lost after a decision of the player, whatever
-/// else is pressed.
+/// Checks that the player only loses gold, star stones, tickets and items after making a decision,
+/// never through accidental input.
 class PlayWitness {
   public:
-    /// Call this when the player decides something: what follows may cost something.
+    /// Call when the player makes a decision. It may cost something during the next `kMoment`
+    /// frames.
     void decided() { left_ = kMoment; }
-    /// Call this once a frame; fails when something was lost without a decision. Scenes may take
-    /// things, but no money.
+    /// Call once per frame. Fails if the player has lost something without a decision. Scenes may
+    /// take items, but no money.
     void watch(GameLib& app, bool scene, bool battle);
 
   private:
-    static constexpr int kMoment = 900;  ///< frames after a decision in which it may cost something
+    static constexpr int kMoment = 900;  ///< frames
 
     int left_ = kMoment;
     std::array<int, 3> money_{};

@@ -94,14 +94,14 @@ void read_size(std::string_view text, ProgramOptions& options) {
     }
 }
 
-/// Turns what stands behind --flag, "401=2", into the setting "B[401]=2".
+/// Converts the argument of --flag, such as "401=2", into the setting "B[401]=2".
 std::string flag_setting(std::string_view text) {
     const std::size_t equals = std::min(text.find('='), text.size());
     return "B[" + std::string(text.substr(0, equals)) + "]" + std::string(text.substr(equals));
 }
 
-/// The folder of the game's files: beside the installed program, else in the build folder, which
-/// may have been copied, else where the build put them.
+/// Returns the folder of the game's files: next to the installed program, otherwise in the build
+/// folder (which may have been moved), otherwise where the build put them.
 fs::path default_assets(const char* built) {
     std::error_code ignored;
     const fs::path program = fs::read_symlink("/proc/self/exe", ignored);
@@ -186,13 +186,14 @@ ProgramOptions read_options(int argc, const char* const* argv) {
 
 namespace {
 
-/// Finds the folders of the game's files and of the player's, unless the options name them. Returns
-/// the settings file.
+/// Sets the folders for the game's files and the player's data, unless the options specify them.
+/// Returns the settings file.
 fs::path find_folders(ProgramOptions& options, const char* assets) {
-    // A game that starts in the middle of the story is saved at once: not over the player's own.
+    // A game that starts in the middle of the story is saved immediately. Use a separate folder, so
+    // that this doesn't overwrite the player's saves.
     if (options.storage.empty() && options.start)
         options.storage = rt::data_folder("seirinki-trial");
-    // A storage folder of its own also has its own settings and pictures, as in tests.
+    // If `--storage` is given, settings and pictures are also stored there, for example in tests.
     const fs::path settings =
         options.storage.empty() ? settings_file() : options.storage / "settings.conf";
     if (options.storage.empty())
@@ -205,7 +206,8 @@ fs::path find_folders(ProgramOptions& options, const char* assets) {
     return settings;
 }
 
-/// Plays a file or films an event. A play that ends early leaves a picture of that moment.
+/// Runs a play file or films an event. If a play fails, saves a picture of the screen as
+/// `stuck.png`.
 int play_file(rt::Machine& machine, GameLib& app, const ProgramOptions& options, PlayNames& names) {
     PlayGame game(machine, app, options.assets / "story", hand_named(options.hand));
     game.careless = options.careless;
@@ -235,11 +237,11 @@ int play_file(rt::Machine& machine, GameLib& app, const ProgramOptions& options,
 }  // namespace
 
 int run_program(int argc, char** argv, const char* assets) {
-    // Pictures need large buffers for a moment; this gives them back to the system at once.
+    // Loading images needs large buffers for a short time. Return them to the system immediately.
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
-    // When a file may not grow any further, writing to it fails instead of ending the game.
+    // If a file reaches the size limit, make the write fail instead of ending the game.
     std::signal(SIGXFSZ, SIG_IGN);
-    // Closing the terminal closes the window, unless the game was started to outlive it.
+    // Closing the terminal closes the game, unless it was started with SIGHUP ignored (`nohup`).
     if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN)
         std::signal(SIGHUP, SIG_IGN);
     bool by_hand = false;
@@ -254,17 +256,17 @@ int run_program(int argc, char** argv, const char* assets) {
             return 0;
         }
         by_hand = !options.headless && options.play.empty() && !isatty(STDERR_FILENO);
-        // The program that has started the game and reads its messages may be closed first: writing
-        // to it must not end the game. Unlike SIG_IGN, a handler isn't inherited by programs that
-        // the game starts.
+        // Writing messages must not end the game if the program that reads them has been closed.
+        // Use a handler because, unlike SIG_IGN, it isn't inherited by programs that the game
+        // starts.
         if (!options.headless) std::signal(SIGPIPE, [](int) {});
         const fs::path settings = find_folders(options, assets);
-        // A wrong word in the play is reported before anything begins, and the last run's picture
-        // stays.
+        // Report syntax errors in the play file before starting, so that the picture of the last
+        // run is kept.
         if (!options.play.empty()) read_play_script(options.play);
         if (options.wander) return wander(options);
         if (!options.scenes.empty()) return film_scenes(options);
-        // Recordings and plays need the usual size.
+        // Recordings and plays need the default window size.
         const bool from_file =
             !options.play.empty() || !options.record.empty() || !options.replay.empty();
         const bool fits_desktop =
@@ -298,7 +300,7 @@ int run_program(int argc, char** argv, const char* assets) {
         return play_file(machine, host.app(), options, names);
     } catch (const std::exception& error) {
         rt::log(error.what());
-        // Somebody who clicked on an icon sees no terminal.
+        // Show a message box if the game was started from an icon, without a terminal.
         if (by_hand)
             SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "星輪記", error.what(), nullptr);
         return 1;

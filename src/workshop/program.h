@@ -9,43 +9,44 @@
 
 namespace seirinki {
 
-/// What the program was asked for on the command line.
+/// The command line options.
 struct ProgramOptions {
     bool headless = false;  ///< no window, no sound device, no real time
     bool fullscreen = false;
     bool careless = false;  ///< see `PlayGame::stray`
     bool clumsy = false;    ///< see `PlayMenu::clumsy`
-    bool guided = false;    ///< tells before every step what the menu says to do next
-    int wander = 0;         ///< how many times `Wanderer` plays the play file
+    bool guided = false;    ///< prints the goal shown in the menu before every step
+    int wander = 0;         ///< how many times `Wanderer` runs the play file
     int width = 1136;
     int height = 640;
     bool sized = false;                 ///< the size was given on the command line
     std::filesystem::path assets;       ///< baked files
     std::filesystem::path storage;      ///< saved games and settings
-    std::filesystem::path play;         ///< a text file that plays the game
-    std::string hand = "keys";          ///< what a play uses: finger, keys, pad or mixed
-    std::filesystem::path pictures;     ///< where a play leaves pictures of the screens it sees
-    std::filesystem::path sheet;        ///< puts the pictures of this folder on one sheet, and ends
-    std::filesystem::path record;       ///< file in which device events are recorded
-    std::filesystem::path replay;       ///< device events to play back
+    std::filesystem::path play;         ///< play file to run
+    std::string hand = "keys";          ///< input device for a play: finger, keys, pad or mixed
+    std::filesystem::path pictures;     ///< folder for the pictures that a play takes
+    std::filesystem::path sheet;        ///< folder of pictures to put on a contact sheet
+    std::filesystem::path record;       ///< file to record input events to
+    std::filesystem::path replay;       ///< file with recorded input events to play back
     std::optional<int> holds;           ///< reports frames longer than this many ms
-    std::optional<std::uint32_t> seed;  ///< makes random numbers repeatable
-    std::string film_event;             ///< this event is played without a window …
-    std::filesystem::path film;         ///< … and its pages put on this sheet
-    std::filesystem::path reel;         ///< sheets for every page and silence that a play sees
-    /// Folder for the same as single pictures, also those after other answers.
+    std::optional<std::uint32_t> seed;  ///< seed for the random numbers
+    std::string film_event;             ///< event to play without a window …
+    std::filesystem::path film;         ///< … and the contact sheet for its pages
+    std::filesystem::path reel;         ///< contact sheets for every page of a play
+    /// Folder for the same pictures as single files, including the scenes that follow other
+    /// answers.
     std::filesystem::path scenes;
     std::filesystem::path before;     ///< an earlier folder of `scenes` to compare with
-    std::filesystem::path watch;      ///< content folder to bake and show whenever it changes
-    std::optional<StartPoint> start;  ///< begins in the middle of the story
+    std::filesystem::path watch;      ///< content folder to reload whenever it changes
+    std::optional<StartPoint> start;  ///< starts in the middle of the story
     bool help = false;
 };
 
-/// Throws std::runtime_error with a message for the user when an argument makes no sense.
+/// Throws std::runtime_error with a message for the user if an argument is invalid.
 ProgramOptions read_options(int argc, const char* const* argv);
 
-/// Runs the game with the program's arguments; the result is the program's exit code.
-/// `assets` is where the build put the baked files; an installed program finds them beside itself.
+/// Runs the game with the program's arguments and returns the exit code. `assets` is the build's
+/// folder of baked files; an installed program finds its own next to the executable.
 int run_program(int argc, char** argv, const char* assets = "");
 
 }  // namespace seirinki

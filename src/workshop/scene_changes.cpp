@@ -17,13 +17,13 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// Dots along the side of a square; the mean colours of squares are compared first.
+/// Size in pixels of the squares whose average colours are compared first.
 constexpr int kPart = 8;
 
 struct Page {
     std::string words;
     rt::Image seen;
-    std::vector<std::array<int, 3>> parts;  ///< the mean colour of each square
+    std::vector<std::array<int, 3>> parts;  ///< the average colour of each square
 };
 
 std::vector<std::array<int, 3>> parts_of(const rt::Image& picture) {
@@ -51,7 +51,7 @@ std::vector<Page> read(const fs::path& folder) {
     return pages;
 }
 
-/// Roughly which share of two pages differs.
+/// Returns the approximate share of the area in which two pages differ, from 0 to 1.
 float differs(const Page& one, const Page& other) {
     constexpr int kClearly = 28;
     if (one.parts.size() != other.parts.size()) return 1;
@@ -67,15 +67,15 @@ float differs(const Page& one, const Page& other) {
 
 using Pair = std::pair<const Page*, const Page*>;
 
-/// Finds out which page of one scene belongs to which of the other, in their order; some are new or
-/// gone.
+/// Matches the pages of two versions of a scene in order. A page that was added or removed is
+/// paired with null.
 std::vector<Pair> side_by_side(const std::vector<Page>& before, const std::vector<Page>& now) {
     constexpr float kOtherWords = 0.5F, kSameWords = 0.2F, kAlone = 0.3F;
     constexpr int kFar = 40;
     struct Way {
         float cost = 1e9F;
-        /// What came last: two pages that belong together, one that is only in `before`, or one
-        /// only in `now`.
+        /// The last step: `both` = two matching pages, `gone` = a page only in `before`, `fresh` =
+        /// a page only in `now`.
         enum { nothing, both, gone, fresh } last = nothing;
     };
     const int rows = static_cast<int>(before.size()), columns = static_cast<int>(now.size());
@@ -113,11 +113,11 @@ std::vector<Pair> side_by_side(const std::vector<Page>& before, const std::vecto
 }
 
 bool is_clearly_other(rt::Rgba8 a, rt::Rgba8 b) {
-    constexpr int kClearly = 60;  // of 765
+    constexpr int kClearly = 60;  // out of 765, the sum of the three colour channels
     return std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) > kClearly;
 }
 
-/// Whether the other picture has this colour there, or one dot away.
+/// Whether the other picture has this colour at the same position or one pixel away.
 bool is_near(rt::Rgba8 dot, const rt::Image& other, int x, int y) {
     for (int j = std::max(0, y - 1); j <= std::min(other.height - 1, y + 1); ++j)
         for (int i = std::max(0, x - 1); i <= std::min(other.width - 1, x + 1); ++i)
@@ -125,8 +125,8 @@ bool is_near(rt::Rgba8 dot, const rt::Image& other, int x, int y) {
     return false;
 }
 
-/// Whether a dot has visibly changed. Nobody sees the edge of a drawing move by a dot, as it does
-/// when its sheet has got longer.
+/// Whether a pixel has visibly changed. Ignores edges that have moved by one pixel, which happens
+/// when a sprite sheet gets longer and isn't visible.
 bool is_changed(const rt::Image& one, const rt::Image& other, int x, int y) {
     const rt::Rgba8 a = one.at(x, y), b = other.at(x, y);
     return is_clearly_other(a, b) && !(is_near(a, other, x, y) && is_near(b, one, x, y));
@@ -136,7 +136,7 @@ struct Patch {
     int left = 0, top = 0, right = -1, bottom = -1, dots = 0;
 };
 
-/// The part of a picture in which dots have changed.
+/// Returns the rectangle that contains all changed pixels, and their number.
 Patch where_changed(const rt::Image& one, const rt::Image& other) {
     Patch patch{one.width, one.height, -1, -1, 0};
     for (int y = 0; y < one.height; ++y) {
@@ -149,10 +149,10 @@ Patch where_changed(const rt::Image& one, const rt::Image& other) {
     return patch;
 }
 
-constexpr int kSeen = 20;  ///< nobody notices fewer changed dots
+constexpr int kSeen = 20;  ///< fewer changed pixels are ignored
 
-/// Whether a silence looks the same somewhere near in the other scene: pictures of silences are
-/// taken every moment or so, and the scene may have become quicker.
+/// Whether a picture without dialogue also appears nearby in the other version of the scene. These
+/// pictures are taken at fixed intervals, so they shift if the scene's timing has changed.
 bool is_seen_nearby(const Page& page, const std::vector<Page>& others, std::ptrdiff_t place) {
     constexpr std::ptrdiff_t kNear = 4;
     if (!page.words.empty()) return false;
@@ -163,11 +163,12 @@ bool is_seen_nearby(const Page& page, const std::vector<Page>& others, std::ptrd
     return false;
 }
 
-/// What has been shown of a scene's changes. A chair that stands elsewhere does so on each page
-/// that follows, and is only shown once.
+/// Remembers which changes of a scene were already reported. For example, a chair that was moved
+/// differs on every following page, but is only reported once.
 class Shown {
   public:
-    /// Whether a change has anything that wasn't shown yet; from then on it counts as shown.
+    /// Whether two pictures differ in a way that wasn't reported yet. Marks the difference as
+    /// reported.
     bool is_new(const rt::Image& one, const rt::Image& other) {
         if (before_.pixels.empty()) before_ = now_ = rt::Image(one.width, one.height);
         int fresh = 0;
@@ -187,7 +188,7 @@ class Shown {
     rt::Image before_, now_;
 };
 
-/// Draws a thin frame around what has changed.
+/// Draws a thin frame around the changed area.
 void mark(rt::Image& sheet, int left, int top, const rt::Image& picture, const Patch& patch) {
     constexpr rt::Rgba8 kMark{255, 0, 160, 255};
     constexpr int kAround = 4;
@@ -200,7 +201,8 @@ void mark(rt::Image& sheet, int left, int top, const rt::Image& picture, const P
         sheet.at(left + x0, top + y) = sheet.at(left + x1, top + y) = kMark;
 }
 
-/// Changed pages, before and now, four rows on a sheet.
+/// Writes contact sheets with four changed pages each: the old version on the left, the new one on
+/// the right.
 class Sheets {
   public:
     explicit Sheets(fs::path folder, std::string name)
@@ -240,7 +242,8 @@ class Sheets {
     int row_ = 0, number_ = 0;
 };
 
-/// The scenes that two folders share, by name; a question may have got another number meanwhile.
+/// Returns the scenes of both folders by name, without the question's number, which may have
+/// changed.
 std::map<std::string, std::pair<fs::path, fs::path>> scenes_of(const fs::path& before,
                                                                const fs::path& now) {
     std::map<std::string, std::pair<fs::path, fs::path>> scenes;
@@ -260,7 +263,7 @@ void compare_scenes(const fs::path& before, const fs::path& now, const fs::path&
     for (const auto& [scene, folders] : scenes_of(before, now)) {
         const std::vector<Page> old = read(folders.first), fresh = read(folders.second);
         Shown shown;
-        std::ptrdiff_t was = 0, is = 0;  // how many pages of each have been gone through
+        std::ptrdiff_t was = 0, is = 0;  // number of pages processed in each version
         for (const Pair& pair : side_by_side(old, fresh)) {
             const bool both = pair.first && pair.second;
             const Patch patch = both ? where_changed(pair.first->seen, pair.second->seen) : Patch{};

@@ -4,9 +4,9 @@
 
 namespace seirinki {
 
-/// Lists the pages of a play that look different in two folders written by `film_scenes`, and puts
-/// them side by side on sheets in a third folder, named after the play; no sheets if nothing
-/// differs.
+/// Compares two folders written by `film_scenes` and lists the pages that look different. Writes
+/// them side by side to contact sheets in the folder `sheets`, named after the play. Writes no
+/// sheets if nothing differs.
 void compare_scenes(const std::filesystem::path& before, const std::filesystem::path& now,
                     const std::filesystem::path& sheets);
 

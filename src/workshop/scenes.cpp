@@ -47,7 +47,7 @@ void write_scene(const fs::path& folder, const std::vector<ContactSheet::Picture
     }
 }
 
-/// The beginning of some words, as a file may be called.
+/// Returns the beginning of a text in a form that can be used as a file name.
 std::string beginning(std::string words) {
     constexpr std::size_t kBytes = 60;
     const auto continues = [](char byte) { return (byte & 0xC0) == 0x80; };
@@ -58,8 +58,8 @@ std::string beginning(std::string words) {
     return words.substr(0, end);
 }
 
-/// Plays a file. Where it answers, the game goes on twice: as the play says, and in a process of
-/// its own after each answer that hasn't been heard yet.
+/// Runs a play file and records its pages. At each question, the game continues with the answer
+/// from the play, and also in a forked process for each other answer that wasn't tried yet.
 class Filming {
   public:
     explicit Filming(const ProgramOptions& options)
@@ -84,7 +84,7 @@ class Filming {
             failed = 1;
         }
         write_scene(options_.scenes / scene_, game_.end_reel()->pictures());
-        // Everything else belongs to the process that has started this one.
+        // A forked process ends here; the rest is up to its parent.
         if (scene_ != kWay) std::_Exit(failed);
         return failed;
     }
@@ -109,7 +109,7 @@ class Filming {
         GameLib& app = own_.host.app();
         for (int answer = 0; answer < static_cast<int>(question.answers.size()); ++answer) {
             if (!is_new(answer)) continue;
-            // Waits until everything is stored: the other process couldn't finish that.
+            // Wait until all saves are written, because the forked process couldn't finish that.
             read_record(app, record::system);
             const std::string scene = numbered("%03zu ", questions_) + beginning(question.words) +
                                       " → " + beginning(question.answers[answer]);
@@ -129,8 +129,8 @@ class Filming {
         return question.given;
     }
 
-    /// Plays a scene to its end; a question that can't be answered, or a battle that can't be won,
-    /// ends it.
+    /// Plays a scene to its end. Stops early at a question that can't be answered or a battle that
+    /// can't be won.
     void see_out() {
         try {
             game_.see_out();
@@ -150,10 +150,10 @@ class Filming {
 }  // namespace
 
 int film_scenes(ProgramOptions options) {
-    // Pages can still be read at this size, and take half the time.
+    // The text is still readable at this size, and filming takes half the time.
     options.width = 568, options.height = 320;
-    // Only the software renderer goes on drawing after a process has split, and only if nothing
-    // else runs beside it.
+    // After a fork, only the software renderer can continue drawing, and only if no other threads
+    // are running.
     setenv("LIBGL_ALWAYS_SOFTWARE", "1", 1);
     rt::Texture::read_in_turn();
     const int failed = Filming(options).run();

@@ -37,11 +37,13 @@ namespace {
 struct Stretch {
     int first, last;
 };
-/// Values of the story and of the present visit; flags of the story and its quests.
+/// The values and flags that make up a `Standing`: values of the story and of the current visit to
+/// a map, and flags of the story and its quests.
 constexpr Stretch kValues[] = {{1, 11}, {45, 47}, {52, 59}, {60, 235}, {371, 399}};
 constexpr Stretch kFlags[] = {{7, 27}, {29, 568}};
 
-/// A difference in the story's own counters weighs more than one in the state of a riddle.
+/// Weights for comparing two states. A difference in the chapters' counters weighs more than one in
+/// the state of a puzzle.
 constexpr int kChapters = 11, kChapter = 30, kElement = 3;
 
 std::size_t hash_of(const Standing& story, int map) {
@@ -102,13 +104,13 @@ Standing Wanderer::story() const {
 }
 
 Route Wanderer::learn(std::vector<PlayStep> steps) {
-    // Some plays set values after the quest's end, to tidy up.
+    // Ignore `set` steps at the end. Some plays use them to clean up after the quest.
     while (steps.size() > 1 && steps.back().words[0] == "set") steps.pop_back();
     Route route{.last = steps.back()};
     hasty = false;
-    skip();  // what is said on arrival
+    skip();  // skip the dialogue on arrival
     for (PlayStep& step : steps) {
-        if (reached(route.last) && free()) break;  // the play looks further on
+        if (reached(route.last) && free()) break;  // the quest is over before the play ends
         const Dot at = place_of(app_, app_.plyIdx);
         route.stops.push_back({step, get(app_, place::map), at.x / kCell, at.y / kCell,
                                free() && !battle(), story()});
@@ -156,7 +158,8 @@ bool Wanderer::attempt(const PlayStep& step) {
     }
 }
 
-/// Whether a play has reached its last step, which waits for a value that only rises.
+/// Whether the condition of a play's last step is met. That step waits for a value that never
+/// decreases.
 bool Wanderer::reached(const PlayStep& last) const {
     const std::size_t equals = last.words.size() > 1 ? last.words[1].find('=') : std::string::npos;
     if (last.words[0] != "until" || equals == std::string::npos) return false;
@@ -171,7 +174,7 @@ bool Wanderer::over() const {
 }
 
 bool Wanderer::late() const {
-    constexpr std::int64_t kLeast = 60;  // minutes, and one for each step of the straight way
+    constexpr std::int64_t kLeast = 60;  // in minutes, plus one for each step of the route
     const std::int64_t longest = (kLeast + std::ssize(route_->stops)) * kMinute;
     return machine_.scene.clock.frame - begun_ > longest;
 }
@@ -184,8 +187,8 @@ int Wanderer::away(const Standing& now, const Route::Stop& stop) const {
     return sum;
 }
 
-/// Catches somebody who runs away in the middle of a talk: goes after them, and presses the confirm
-/// key beside them.
+/// Catches a character who runs away in the middle of a dialogue: follows the nearest character and
+/// presses the confirm key next to it.
 bool Wanderer::chase() {
     constexpr int kTries = 60, kNear = 12 * kCell;
     for (int i = 0; i < kTries && !page_stands() && !asked(); ++i) {
@@ -204,7 +207,7 @@ bool Wanderer::chase() {
         const bool across = std::abs(dx) > std::abs(dy);
         constexpr std::array kWays{"right", "up", "left", "down"};
         const char* way = across ? (dx < 0 ? "left" : "right") : (dy < 0 ? "up" : "down");
-        if (i % 3 == 2) way = kWays[lot(4)];  // around what is in the way
+        if (i % 3 == 2) way = kWays[lot(4)];  // walk around obstacles
         const bool beside = least < 2 * kCell;
         if (!attempt(std::string("steer ") + way + (beside ? " 2" : " 20"))) return false;
         if (beside) attempt("key enter 2");
@@ -212,7 +215,7 @@ bool Wanderer::chase() {
     return page_stands() || asked();
 }
 
-/// A random answer; when the same question comes again, mostly another one.
+/// Returns a random answer. If the same question is asked again, usually returns a different one.
 int Wanderer::any_answer() {
     constexpr int kInsists = 4;
     const int answers = std::max(1, answer_count(app_));
@@ -258,7 +261,7 @@ int Wanderer::next_stop() {
     return best;
 }
 
-/// Whether a place of this map can be reached, as far as that can be told without going there.
+/// Whether a cell of this map can be reached, as far as pathfinding can tell.
 bool Wanderer::can_reach(int x, int y) {
     const Dot here = place_of(app_, app_.plyIdx);
     const auto holds = [&](Dot there) {
@@ -271,7 +274,7 @@ bool Wanderer::can_reach(int x, int y) {
     return holds({x * kCell, y * kCell});
 }
 
-/// Warps to the nearest place that the world map offers, when no way to a map was found.
+/// Warps to the available place closest to a map. Used if there is no path to that map.
 bool Wanderer::warp_to(int map) {
     read_on();
     if (!free() || get(app_, place::map) == map) return free();
@@ -304,20 +307,21 @@ bool Wanderer::go_to(const Route::Stop& stop) {
     return attempt("go " + cell_of(stop.x, stop.y));
 }
 
-/// Plays a step of the route, from where it belongs.
+/// Plays a step of the route, after going to the place where it was played originally.
 void Wanderer::play(int i) {
     const Route::Stop& stop = route_->stops[i];
     const std::string& what = stop.step.words[0];
-    // A party that has strayed goes back first: elsewhere are other people, and other monsters.
+    // If the party is on a different map, go back first, because the characters and monsters are
+    // different there.
     const bool strayed = stop.free && (what == "hunt" || get(app_, place::map) != stop.map);
     const bool follows = std::exchange(next_, i + 1) == i && !strayed;
     const Dot from = place_of(app_, app_.plyIdx);
-    if (!follows && free() && (!go_to(stop) || !free())) {  // something has begun on the way
+    if (!follows && free() && (!go_to(stop) || !free())) {  // something has started on the way
         next_ = -1;
         read_on();
         return look_again(from);
     }
-    constexpr int kLooksUp = 60;  // frames; a play that really has to wait waits longer
+    constexpr int kLooksUp = 60;  // in frames; shorter waits only check a value
     const bool looks_up = what == "until" && std::atoi(stop.step.words[2].c_str()) <= kLooksUp;
     if (looks_up || what == "reload" || what == "print") return;
     if (what == "go" && wanders_ && free()) come_aslant(stop.step);
@@ -335,8 +339,8 @@ void Wanderer::play(int i) {
     look_again(from);
 }
 
-/// Tries steps of the route again when the party was taken far away: it may now stand where it
-/// couldn't get before.
+/// Allows trying nearby steps of the route again if the party was moved far away, because it may
+/// now be in an area that it couldn't reach before.
 void Wanderer::look_again(Dot from) {
     constexpr int kFar = 25 * kCell, kNear = 10 * kCell, kTries = 8;
     const Dot here = place_of(app_, app_.plyIdx);
@@ -348,7 +352,8 @@ void Wanderer::look_again(Dot from) {
     });
 }
 
-/// Goes to a cell somewhere near first: nobody walks to the very cell by the shortest way.
+/// Sometimes goes to a nearby cell first, because real players don't take the shortest path to the
+/// exact cell.
 void Wanderer::come_aslant(const PlayStep& step) {
     constexpr int kOften = 3, kFar = 3;
     if (step.words.size() != 3 || lot(kOften)) return;
@@ -358,7 +363,7 @@ void Wanderer::come_aslant(const PlayStep& step) {
     read_on();
 }
 
-/// Whether no way leads to any place where the quest could go on now.
+/// Whether the party can't reach any place where the quest could continue.
 bool Wanderer::is_lost() {
     const Standing now = story();
     int least = std::numeric_limits<int>::max();
@@ -372,7 +377,8 @@ bool Wanderer::is_lost() {
            });
 }
 
-/// Plays steps of the route in a row, as some riddles want them. True when the story has moved.
+/// Plays several steps of the route in their original order, which some puzzles need. Returns true
+/// if the state of the story has changed.
 bool Wanderer::play_in_row() {
     const Standing before = story();
     const int map = get(app_, place::map);
@@ -382,9 +388,10 @@ bool Wanderer::play_in_row() {
     });
     constexpr int kMostFailures = 4;
     int failures = 0;
-    const bool wandered = std::exchange(wanders_, false);  // without detours now
+    const bool wandered = std::exchange(wanders_, false);  // no detours meanwhile
     auto i = first - route_->stops.begin();
-    // Rooms that only a lever joins have to be crossed in the order of the first time.
+    // Start at an earlier step if the party can't reach this one. For example, rooms connected by a
+    // lever have to be crossed in the original order.
     const auto opens = [&](const Route::Stop& stop) {
         return stop.free && stop.map == map && can_reach(stop.x, stop.y);
     };
@@ -401,7 +408,7 @@ bool Wanderer::play_in_row() {
     return over() || story() != before;
 }
 
-/// Steps off a board that goes to and fro, in time.
+/// Gets off a platform that moves back and forth, at the right moment.
 bool Wanderer::step_off() {
     constexpr int kBoards = 5, kTries = 24;
     constexpr std::array kWays{"right", "up", "left", "down"};
@@ -416,8 +423,8 @@ bool Wanderer::step_off() {
     return can_walk();
 }
 
-/// Looks for a way on as the game itself shows it: at the goal's place, with people who have a
-/// balloon, then with everybody.
+/// Looks for a way to continue by following the game's own hints: goes to the current goal, talks
+/// to the characters with a speech balloon, and then to everyone else.
 bool Wanderer::search() {
     if (step_off()) return true;
     const Standing before = story();
@@ -425,7 +432,7 @@ bool Wanderer::search() {
         read_on();
         return over() || story() != before;
     };
-    // The menu doesn't name the goals of side quests.
+    // The menu doesn't show goals for side quests.
     const bool request = route_->last.words.size() > 1 && route_->last.words[1].starts_with("B[");
     const int goal = request ? -1 : get(app_, place::next_destination);
     if (goal >= 0 && get(app_, place::map) != SYSDAT::map_escape_tbl[goal].map) {
@@ -433,8 +440,8 @@ bool Wanderer::search() {
         if (changed()) return true;
     }
     const int map = get(app_, place::map);
-    for (const bool marked : {true, true, true, false}) {  // three times, with other answers
-        // What was pushed or lit is as before when the party comes in again.
+    for (const bool marked : {true, true, true, false}) {  // several times, with different answers
+        // Leave the map and return, which resets puzzles with pushed or lit objects.
         if (!marked && map != 0 && left_.insert(hash_of(before, map)).second) {
             attempt("travel 0");
             read_on();
@@ -465,7 +472,7 @@ bool Wanderer::search() {
             const std::ptrdiff_t told = std::ssize(tale_.steps);
             if (changed()) return true;
             if (get(app_, place::map) != map || late()) return false;
-            // An answer may have put a riddle back to where it began.
+            // An answer may have reset a puzzle, so allow playing its steps again.
             constexpr int kAgain = 12;
             const bool answered =
                 std::any_of(tale_.steps.begin() + told, tale_.steps.end(),
@@ -479,12 +486,12 @@ bool Wanderer::search() {
     return press_on();
 }
 
-/// Over ice, and where people speak on the way, no way can be foretold: goes in every direction, to
-/// see where that leads.
+/// Walks in every direction to see where it leads. Needed on ice and in places where dialogue
+/// interrupts the party, because pathfinding doesn't work there.
 bool Wanderer::press_on() {
     constexpr int kTries = 4, kFar = 15 * kCell;
     if (presses_++ >= kTries) return false;
-    if (presses_ == 1) {  // what was out of reach may not be by now
+    if (presses_ == 1) {  // first try all steps again, because more may be in reach by now
         tried_.clear();
         return true;
     }
@@ -493,7 +500,7 @@ bool Wanderer::press_on() {
     const auto& next = *std::ranges::min_element(route_->stops, {}, [&](const Route::Stop& stop) {
         return stop.free && stop.map == map ? away(now, stop) : std::numeric_limits<int>::max();
     });
-    if (next.map == map) attempt("go " + cell_of(next.x, next.y));  // as near as one gets
+    if (next.map == map) attempt("go " + cell_of(next.x, next.y));  // as close as possible
     const Dot from = place_of(app_, app_.plyIdx);
     for (const char* way : {"right", "up", "left", "down"}) {
         attempt(std::string("steer ") + way + " 250");
@@ -517,7 +524,7 @@ Wanderer::Tale Wanderer::wander(const Route& route, const std::vector<std::strin
     tale_.goal = goal();
     tale_.cell = cell();
     while (!over() && !late()) {
-        // Detours are spread over the way; towards its end come the last ones.
+        // Spread the detours over the remaining route.
         constexpr int kOften = 2;
         const int ahead = static_cast<int>(route.stops.size()) - std::max(0, next_);
         wanders_ = detours > 0;
@@ -597,7 +604,7 @@ void Wanderer::take_a_door() {
             doors.push_back(door);
     }
     if (doors.empty()) return;
-    // Mostly one of the nearest doors.
+    // Usually choose one of the three nearest doors.
     const Dot here = place_of(app_, app_.plyIdx);
     const auto far = [&](int door) {
         return between(here, {app_.worp_x[door], app_.worp_y[door]});
@@ -626,7 +633,7 @@ void Wanderer::push_about() {
         attempt(std::string("steer ") + kWays[lot(4)] + " " + std::to_string(10 + lot(150)));
 }
 
-/// Goes somewhere near the place where a scene begins.
+/// Goes to a random position near the place where a scene starts.
 void Wanderer::come_by(const Route::Stop& scene) {
     constexpr int kAround = 8 * kCell;
     const std::vector<std::string>& words = scene.step.words;
@@ -642,7 +649,8 @@ void Wanderer::come_by(const Route::Stop& scene) {
     attempt("go " + cell_of(at.x / kCell, at.y / kCell));
 }
 
-/// The step with which a chapter goes on, if that is a walk; else -1.
+/// Returns the index of the next step that advances a chapter, if the party only has to walk
+/// somewhere for it; otherwise -1.
 int Wanderer::next_scene() const {
     const Standing now = story();
     for (int i = std::max(0, next_); i + 1 < std::ssize(route_->stops); ++i) {
@@ -655,7 +663,7 @@ int Wanderer::next_scene() const {
     return -1;
 }
 
-/// Pushes stones, sacks and carts that are near, from any side and as far as they go.
+/// Pushes a nearby stone, sack or cart from random sides.
 void Wanderer::push_something() {
     constexpr int kFar = 15 * kCell;
     constexpr std::array<std::pair<const char*, Dot>, 4> kWays{
@@ -678,7 +686,7 @@ void Wanderer::push_something() {
     }
 }
 
-/// Goes to where the route will come later, past whatever should happen before.
+/// Goes directly to the place of a later step, skipping the steps in between.
 void Wanderer::run_ahead() {
     const int from = std::max(0, next_), count = static_cast<int>(route_->stops.size());
     constexpr int kFar = 12;
@@ -714,7 +722,7 @@ void Wanderer::do_later_errand() {
     }
 }
 
-/// The places to which the world map can warp now.
+/// Returns the places to which the party can warp now.
 std::vector<int> Wanderer::open_places() const {
     std::vector<int> places;
     if (ChkUseMapWorp(app_) != Warp::allowed) return places;
@@ -743,11 +751,11 @@ void Wanderer::open_something() {
     constexpr std::array kKeys{"m", "l", "p", "p", "b"};
     attempt(std::string("key ") + kKeys[lot(kKeys.size())]);
     attempt("wait 60");
-    if (app_.dialogFlg) attempt("key enter");  // it says that this isn't possible yet
+    if (app_.dialogFlg) attempt("key enter");  // a message that this isn't possible yet
     if (XdGUI::Bridge::IsActive(app_)) attempt("back field");
 }
 
-/// Comes from a random side to the person to whom the next step speaks.
+/// If the next step talks to a character, approaches that character from a random side.
 void Wanderer::come_from_aside() {
     if (next_ < 0 || next_ >= std::ssize(route_->stops)) return;
     const PlayStep& step = route_->stops[next_].step;
@@ -762,7 +770,8 @@ void Wanderer::come_from_aside() {
 
 // Faults.
 
-/// Reports a scene that the party can walk past, on its way to where the scene is needed.
+/// Reports a fault if the party could walk past the place of a required scene without starting it,
+/// on its way to the place of a later step.
 void Wanderer::look_for_missed_scene(const Route::Stop& scene, const Route::Stop& later) {
     constexpr int kBeside = 5 * kCell;
     const std::vector<std::string>& words = scene.step.words;
@@ -773,8 +782,8 @@ void Wanderer::look_for_missed_scene(const Route::Stop& scene, const Route::Stop
                    std::to_string(scene.map) + " to " + cell_of(later.x, later.y));
 }
 
-/// The story has gone on: reports when the menu had named another place. Land between the places
-/// has names of its own, which don't count.
+/// Called when the story has progressed. Reports a fault if the goal shown in the menu was a
+/// different place. Ignores the areas between places, which have names of their own.
 void Wanderer::look_at_goal(const std::string& aim, int before) {
     const int now = get(app_, place::place_name);
     const auto is_aim = [&](int place) {
@@ -789,7 +798,7 @@ void Wanderer::look_at_goal(const std::string& aim, int before) {
 }
 
 void Wanderer::look_for_faults() {
-    constexpr const char* kMoment = "wait 200";  // a board or a belt may be under way
+    constexpr const char* kMoment = "wait 200";  // the party may be on a moving platform or belt
     if (free() && !can_walk()) attempt(kMoment);
     if (!free()) return;
     if (!can_walk()) tell_fault("the party can't walk anywhere");
@@ -802,7 +811,8 @@ bool Wanderer::can_walk() {
     return std::ranges::any_of(ground, [&](Dot at) { return between(at, here) > kCell; });
 }
 
-/// Reports friends who both stand about and follow the party. A second one is called ラウル2.
+/// Reports a fault if a party member appears twice: in the party and as a character on the map, or
+/// twice on the map. In the content, the second one is called ラウル2, for example.
 void Wanderer::look_for_doubles() {
     constexpr int kFirstFriend = 2, kLastFriend = 7, kSitting = 97, kStargazing = 109;
     std::map<std::string, std::string> seen;
@@ -828,8 +838,8 @@ void Wanderer::look_for_doubles() {
     });
 }
 
-/// Reports a quest that leaves the party where only a warp leads away, unless the story goes on
-/// there.
+/// Reports a fault if the party can only leave the place where a quest ends by warping, unless the
+/// story continues there.
 void Wanderer::look_for_way_out() {
     const int map = get(app_, place::map), goal = get(app_, place::next_destination);
     if (!free() || map == 0 || ChkUseMapWorp(app_) != Warp::allowed) return;

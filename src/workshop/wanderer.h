@@ -15,54 +15,56 @@
 namespace seirinki {
 class PlayNames;
 
-/// How the story stands at a moment: the values and flags that its scenes change, without temporary
-/// ones.
+/// The state of the story: the values and flags that scenes change, without temporary ones.
 using Standing = std::vector<std::int16_t>;
 
-/// A quest as its play file plays it: for each step, where the party was and how the story stood.
+/// A quest as played by its play file. Stores the party's position and the state of the story at
+/// each step.
 struct Route {
     struct Stop {
         PlayStep step;
         int map = 0, x = 0, y = 0;
-        bool free = false;  ///< the party could have gone elsewhere
+        bool free = false;  ///< the party could walk freely
         Standing story{};
     };
     std::vector<Stop> stops{};
-    PlayStep last;                     ///< the last step, which waits for the quest's end
+    PlayStep last;                     ///< the last step, which waits for the end of the quest
     std::vector<std::size_t> moves{};  ///< indices of the values that change during the quest
     std::vector<std::string> pages{};  ///< everything that is said, in order
 
-    /// Adds the route of a play that gives other answers.
+    /// Adds the route of a play that gives different answers.
     void add(Route other);
 };
 
-/// Plays a quest like people who look around: takes detours, does later things first, gives any
-/// answer, and finds the way on from wherever that leads, without saving or loading.
+/// Plays a quest like a player who explores: takes detours, does things out of order and gives
+/// random answers, then finds the way back to the quest from there, without saving or loading. This
+/// finds dead ends and other faults.
 class Wanderer : public PlayGame {
   public:
     Wanderer(rt::Machine& machine, GameLib& app, std::filesystem::path names, Hand hand,
              const PlayNames& values);
 
-    /// Plays the steps one after the other and notes the route. Throws when a step fails.
+    /// Plays the steps in order and records the route. Throws if a step fails.
     Route learn(std::vector<PlayStep> steps);
 
     struct Fault {
         std::string what, cell;
-        std::size_t steps;  ///< how many steps had been played
+        std::size_t steps;  ///< number of steps played before the fault
     };
     struct Tale {
-        bool ended = false;  ///< the quest has come to its end
-        /// Stuck for good: no way leads to any place where the quest could go on.
+        bool ended = false;  ///< the quest was completed
+        /// The party is permanently stuck: it can't reach any place where the quest could continue.
         bool lost = false;
-        std::vector<std::string> steps;  ///< all steps up to where nothing led on, or to the end
-        /// Indices of the steps with which detours begin and end, in turn.
+        std::vector<std::string> steps;  ///< all steps up to the end, or until the play got stuck
+        /// Indices in `steps` at which detours start and end, alternating.
         std::vector<std::size_t> detours;
         std::vector<Fault> faults;       ///< problems that didn't stop the play
-        std::vector<std::string> pages;  ///< everything that was said
-        /// What the menu said, where the party stood and the last error when nothing led on.
+        std::vector<std::string> pages;  ///< all dialogue
+        /// The goal shown in the menu, the party's position and the last error at the point where
+        /// the play got stuck.
         std::string goal, cell, why;
     };
-    /// Plays the steps of `begin` first, then so many `detours` on the way to the quest's end.
+    /// Plays the steps of `begin`, then the quest with this number of detours.
     Tale wander(const Route& route, const std::vector<std::string>& begin, int detours,
                 unsigned seed);
 
@@ -79,8 +81,8 @@ class Wanderer : public PlayGame {
     int any_answer();
     void read_on();
     bool chase();
-    /// The step of the route that best fits how the story stands and hasn't been tried from here;
-    /// -1 when all have been.
+    /// Returns the step of the route that best matches the state of the story and hasn't been tried
+    /// from here, or -1 if all have been tried.
     int next_stop();
     bool go_to(const Route::Stop& stop);
     bool can_reach(int x, int y);
@@ -121,19 +123,19 @@ class Wanderer : public PlayGame {
     std::mt19937 chance_;
     const Route* route_ = nullptr;
     Tale tale_;
-    int next_ = 0;  ///< the route's step that comes next, -1 after leaving the route
+    int next_ = 0;  ///< index of the route's next step, or -1 after leaving the route
     bool wanders_ = false;
     int boards_ = 0, begins_again_ = 0, presses_ = 0, arrivals_ = 0;
-    std::vector<Dot> way_;  ///< cells that the party has walked over since this was last cleared
-    /// What could be reached when the story stood as the hash `ground_of_` says.
+    std::vector<Dot> way_;  ///< the party's path since this was last cleared
+    /// The positions that were in reach when the state of the story had the hash `ground_of_`.
     std::vector<Dot> ground_;
     std::size_t ground_of_ = 0;
     std::set<std::pair<std::size_t, int>> tried_;
     std::map<std::string, int> answered_;  ///< the last answer to each question
-    /// How things stood, as a hash, and a map to which no way led then.
+    /// Hashes of the state, each with a map that couldn't be reached in that state.
     std::set<std::pair<std::size_t, int>> no_way_;
     std::set<std::size_t> in_row_;
-    /// How things stood, as hashes, when a map was left and entered again.
+    /// Hashes of the states in which the play has already left a map and entered it again.
     std::set<std::size_t> left_;
     std::set<std::string> seen_faults_;
     std::int64_t begun_ = 0;

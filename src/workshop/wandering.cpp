@@ -25,7 +25,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// A game of its own with somebody who plays it.
+/// A separate game and the `Wanderer` that plays it.
 struct Start {
     Start(const ProgramOptions& options, const StartPoint& start, unsigned seed)
         : game(options, start, seed) {
@@ -44,7 +44,8 @@ struct Found {
     rt::Image picture;
 };
 
-/// The plays that "# or FILE" names in a play: they show how it goes on after another answer.
+/// Returns the play files named in "# or FILE" lines. They show how the quest continues after a
+/// different answer.
 std::vector<fs::path> other_ways(const fs::path& play) {
     constexpr std::string_view kMark = "# or ";
     std::vector<fs::path> ways;
@@ -93,13 +94,14 @@ class Wandering {
         return found;
     }
 
-    /// Most players run (S[408]) as soon as they know how.
+    /// Makes the party run (S[408]) in every second play. Most players run as soon as they know
+    /// how.
     static std::vector<std::string> pace_of(unsigned seed) {
         return {"set S[408]=" + std::to_string(seed % 2)};
     }
 
     bool play(unsigned seed) {
-        // At least so many detours, and one for every so many steps of the straight way.
+        // The number of detours: one for every `kOften` steps of the route, but at least `kLeast`.
         constexpr int kLeast = 8, kOften = 8;
         const int stops = static_cast<int>(route_.stops.size());
         Found found = wander(pace_of(seed), std::max(kLeast, stops / kOften), seed);
@@ -119,8 +121,8 @@ class Wandering {
         return found.tale.lost;
     }
 
-    /// Reports scenes of the straight way that never came. What follows an answer doesn't count:
-    /// another answer was given.
+    /// Reports scenes of the original route that were never played. Ignores dialogue that follows
+    /// an answer, because the play may have given a different one.
     void tell_missed(const Wanderer::Tale& tale, const std::string& who) const {
         constexpr int kScene = 10;
         const std::set<std::string> heard(tale.pages.begin(), tale.pages.end());
@@ -137,8 +139,8 @@ class Wandering {
         }
     }
 
-    /// Leaves out steps that didn't work, and then each detour without which the play gets stuck as
-    /// well.
+    /// Shortens a play that got stuck: removes failed steps, then each detour that isn't needed to
+    /// get stuck.
     Found shorten(Found found, unsigned seed) {
         const std::vector<std::string> all = found.tale.steps;
         const std::vector<std::size_t> ends = found.tale.detours;
@@ -162,7 +164,7 @@ class Wandering {
         return found;
     }
 
-    /// Reports a fault. The first play that met it is saved to show it.
+    /// Reports a fault. Saves the first play in which it occurred, to reproduce it.
     void tell(const Wanderer::Fault& fault, const Wanderer::Tale& tale, unsigned seed) {
         std::cout << name_ << ' ' << seed << ": " << fault.what << "; at " << fault.cell;
         if (told_.insert(fault.what).second) {

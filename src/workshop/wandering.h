@@ -4,10 +4,9 @@
 
 namespace seirinki {
 
-/// Plays `options.play` as `Wanderer` does, `options.wander` times with different random numbers,
-/// and reports what nobody should meet. Each run in which nothing led on is saved in
-/// `options.pictures` as a play of its own. Returns the program's exit code: 0 if no run came to a
-/// dead end.
+/// Runs the play file `options.play` with a `Wanderer`, `options.wander` times with different
+/// random numbers, and reports the faults found. Each run that got stuck is saved in
+/// `options.pictures` as a play file. Returns the program's exit code: 0 if no run got stuck.
 int wander(const ProgramOptions& options);
 
 }  // namespace seirinki

@@ -63,7 +63,7 @@ TEST(Balance, KnowsHowStrongMonstersAre) {
 
 int commands = 0;  // number of commands that the party was asked for
 
-/// What a battle costs the party: turns and HP.
+/// What a battle costs: turns of the party, and HP.
 struct Cost {
     double turns = 0, hp = 0;
 };
@@ -85,7 +85,7 @@ Cost in_the_game(BattleGame& game) {
     };
     double before = left();
     for (int i = 0; i < kLongest && app.gamPha == kPhaseBattle; ++i) {
-        app.joyTrg = 0x800;  // a key press, to read on
+        app.joyTrg = 0x800;  // a key press, to continue
         PhaBtlMain(app);
         const double now = left();
         if (app.gamPha == kPhaseBattle) cost.hp += std::max(0.0, before - now);
@@ -102,7 +102,7 @@ struct Visit {
     balance::Gear gear;
 };
 
-/// Gives a battler of the party the stats of the simulated member.
+/// Gives a battler of the party the values of the simulated member.
 void stand_in(GameLib& app, int idx, const balance::Fighter& member) {
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = app.btl_chr_hp_max[idx] = member.max_hp;
     const auto put = [idx](int value, auto&... places) {
@@ -149,7 +149,7 @@ TEST(Balance, FightsAreAsLongAndAsDearAsInTheGame) {
             played.turns += cost.turns;
             played.hp += cost.hp;
         }
-        // The game's party has learned no skills here and has to strike more often.
+        // The game's party has learned nothing here and has to strike more often.
         SCOPED_TRACE("level " + std::to_string(visit.level));
         EXPECT_GT(reckoned.turns, played.turns / 2);
         EXPECT_LT(reckoned.turns, played.turns * 1.5);

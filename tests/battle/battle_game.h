@@ -5,17 +5,17 @@
 #include "support/paths.h"
 #include "support/test_game.h"
 
-/// A game without a window in which battles can be fought: it has loaded the enemies' stats.
+/// A game without a window for testing battles, with the enemies' stats loaded.
 class BattleGame : public TestGame {
     rt::Resources files_{baked_files()};
 
   public:
-    /// Begins with a party of `members`; `seed` starts the random numbers.
+    /// Starts a game with `members` party members. `seed` seeds the random numbers.
     explicit BattleGame(int members = 6, int seed = 1);
 
-    /// Raises all party members to this level, with full HP.
+    /// Raises all party members to this level and restores their HP.
     void raise_party(int level);
 
-    /// Sets up a battle against an enemy group, up to the first turn.
+    /// Starts a battle against an enemy group and runs it up to the first turn.
     void meet(int group);
 };

@@ -80,7 +80,8 @@ constexpr List<BehaviourScript> kCastsAtOnce{
     "btl_emy_thk_tbl",
     {{0, {{behaviour::hp_below, 100, behaviour::cast_now, 161}, {behaviour::always, 0, 0}}}}};
 
-/// Otherwise the battler whose turn it is would cast the skill, even a party member.
+/// If the skill didn't wait, it would be cast by the battler whose turn it is, even by a party
+/// member.
 TEST(EnemyEvents, ASkillWaitsForTheTurnOfItsEnemy) {
     BattleGame game;
     GameLib& app = game.app;

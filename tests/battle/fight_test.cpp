@@ -47,7 +47,8 @@ int fight(BattleGame& game, int group, void (*command)(GameLib&) = attack_first)
     app.gamPha = kPhaseBattle;
     int frames = 0;
     while (app.gamPha == kPhaseBattle && frames < kLongestBattle) {
-        // A key press, to read on. During an automatic battle it would end the automatic mode.
+        // A key press, to continue after a message. During an automatic battle it would end the
+        // automatic mode.
         app.joyTrg = app.btl_auto_flg_keep && !app.battle_end_flg ? 0 : 0x800;
         PhaBtlMain(app);
         ++frames;
@@ -107,7 +108,7 @@ TEST(Fight, TheAutomaticBattleGoesOnIfThePlayerLikesThatButNotIntoTheStory) {
         game.meet(1);
         EXPECT_EQ(app.btl_auto_flg_keep, likes);
     }
-    XdGUI::Bridge::Option::SetOptionDat(app, kAutoStays, 0);  // set before the next battle
+    XdGUI::Bridge::Option::SetOptionDat(app, kAutoStays, 0);  // before the next battle
     game.meet(1);
     EXPECT_FALSE(app.btl_auto_flg_keep);
 

@@ -49,7 +49,7 @@ void take(GameLib& app, int choice) {
     finish_effect(app);
 }
 
-/// A party that has just been beaten, and is asked how to go on.
+/// A party that has just been beaten.
 struct GameOver : testing::Test {
     GameOver() {
         game.meet(5);
@@ -76,8 +76,8 @@ void do_anything(GameLib& app) {
     app.btl_chr_flg[actor] |= mark::prepared;
 }
 
-/// Checks that each living battler is in the order of turns once, and that the number of fallen
-/// ones is right.
+/// Checks that each living battler is in the turn order once, and that the number of defeated
+/// battlers is correct.
 void check_order(const GameLib& app) {
     std::vector<int> living;
     int fallen = 0;
@@ -137,7 +137,7 @@ TEST_F(GameOver, WhoActsTwiceStillDoesSoAfterARevival) {
     constexpr int kFrames = 3000;
     const int enemy = app.btl_ply_max;
     std::swap(app.btl_act_que_tbl[0], *std::ranges::find(app.btl_act_que_tbl, enemy));
-    app.other_flg = 0;  // it was its blow, and it stands
+    app.other_flg = 0;  // the enemy that acted is still standing
     app.btl_chr_flg2[enemy] |= mark2::two_actions;
     kakin_dat_set(app, kPrice, false);
     take(app, after_defeat::revive);
@@ -205,7 +205,8 @@ TEST_F(GameOver, HintsAreDifferentAndGrowInNumberOnTheWay) {
     EXPECT_EQ(told(), 14u);
 }
 
-/// However the party was beaten, all members rise again, also those who were isolated.
+/// Regardless of how the party was defeated, all members are revived, including those who were
+/// isolated.
 TEST(AfterRevivals, EverybodyGetsTurnsAndTheBattleEnds) {
     constexpr int kIsolates = 274, kBattles = 24, kRevivals = 10, kLongest = 20'000;
     for (int battle = 0; battle < kBattles; ++battle) {
@@ -221,7 +222,7 @@ TEST(AfterRevivals, EverybodyGetsTurnsAndTheBattleEnds) {
         for (int frames = 0; app.gamPha == kPhaseBattle; ++frames) {
             ASSERT_LT(frames, kLongest) << "phase " << app.btl_pha;
             const int before = app.btl_pha;
-            app.joyTrg = 0x800;  // a key press, to read on
+            app.joyTrg = 0x800;  // a key press, to continue
             PhaBtlMain(app);
             if (before == battle_phase::turn_over && app.btl_pha == battle_phase::turn_start) {
                 ASSERT_NO_FATAL_FAILURE(check_order(app));

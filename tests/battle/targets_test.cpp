@@ -14,7 +14,7 @@ using namespace seirinki;
 
 namespace {
 
-/// Nine enemies, one on each area of their side.
+/// Nine enemies, one on each area.
 struct Targets : testing::Test {
     BattleGame game;
     GameLib& app = game.app;
@@ -36,7 +36,7 @@ struct Targets : testing::Test {
         BtlTargetSetRange(app, area, range);
     }
 
-    /// The enemies' side as three rows, front row first; X marks an enemy that is hit.
+    /// The enemies' side as three rows, front row first; X is hit.
     std::string hit_enemies() const {
         std::string picture;
         for (int i = 0; i < kEnemyAreas; ++i) {

@@ -20,14 +20,15 @@ using namespace seirinki;
 
 namespace {
 
-/// The warning on the screen when a member is asked for a command, and the plan of the enemy that
-/// it warns of.
+/// The warning on the screen when a member is asked for a command, and the enemy's plan that it
+/// refers to.
 struct Told {
     int line, action, skill;
 };
 
-/// Battles in which nobody falls and all members defend. After a while all enemies lose four fifths
-/// of their HP at once, so that the warnings for half and for a third of their HP are due together.
+/// Battles in which no battler is defeated and all members defend. After a while, all enemies lose
+/// four fifths of their HP at once, so that the warnings for half and for a third of their HP are
+/// due at the same time.
 class Watched {
     static inline std::map<int, Told> told_;
     static inline int asked_ = 0, group_ = 0;
@@ -72,7 +73,7 @@ class Watched {
         app.gamPha = kPhaseBattle;
         int came = 0;
         for (int i = 0; i < kFrames && asked_ < kAsked && app.gamPha == kPhaseBattle; ++i) {
-            app.joyTrg = 0x800;  // a key press, to read on
+            app.joyTrg = 0x800;  // a key press, to continue
             PhaBtlMain(app);
             const int actor = acting_battler(app);
             if (!told_.contains(actor) ||
@@ -99,8 +100,8 @@ TEST(Warnings, WhatIsToldComesNextAndNothingIsSaidBefore) {
 
 /// The line on the screen each time a member is asked for a command. All members defend.
 std::vector<int> read_lines;
-/// The line on the screen while a warning stands and its speaker, the first enemy, counts as
-/// fallen.
+/// The line on the screen while a warning is shown and its speaker, the first enemy, counts as
+/// defeated.
 std::vector<int> read_without_speaker;
 
 void read_and_brace(GameLib& app) {
@@ -128,7 +129,7 @@ TEST(Warnings, ALineStandsForOneCommandAndGoesWithWhoeverSaidIt) {
         int& hp = app.btl_chr_hp[app.btl_ply_max];
         if (read_lines.size() == kWarned)
             hp = app.btl_chr_hp_max[app.btl_ply_max] / 2;  // at half his HP, he calls for help
-        app.joyTrg = 0x800;                                // a key press, to read on
+        app.joyTrg = 0x800;                                // a key press, to continue
         PhaBtlMain(app);
     }
     ASSERT_EQ(read_lines.size(), kAsked);

@@ -4,9 +4,9 @@
 #include "runtime/image.h"
 #include "support/screen.h"
 
-/// Places six party members and three enemies on the battlefield, in a game that has begun.
+/// Places six party members and three enemies on the battlefield. The game must have begun.
 void stand_fighters(seirinki::GameLib& app);
-/// Loads the pictures of a battle: the ground, the digits and the icons.
+/// Loads the images of a battle: the ground, the digits and the icons.
 void dress_stage(seirinki::GameLib& app);
 
 /// The view of a battle: six party members against three enemies.
@@ -15,9 +15,9 @@ struct Arena : Screen {
 
     Arena();
 
-    /// Runs this many frames of the battle and returns the last picture.
+    /// Runs this many frames of the battle and returns the last one.
     rt::Image play(int frames = 1);
 
-    /// The name of the animation that a battler is playing.
+    /// Returns the name of the animation that a battler is playing.
     std::string motion(int battler) const;
 };

@@ -1,4 +1,4 @@
-// What effects do to the picture of a battle, and that they leave nothing behind.
+// Tests how effects change the rendering of a battle, and that they leave nothing behind.
 
 #include <gtest/gtest.h>
 
@@ -123,7 +123,7 @@ TEST_F(ShownEffects, TheCameraComesCloseAndBackAndNeverSeesBeyondTheStage) {
     constexpr float kFar = 50;
     const float wide = static_cast<float>(sys.screen_width) / static_cast<float>(sys.screen_height);
     const float half = std::tan(glm::radians(sys.field_of_view) / 2);
-    float beyond = 0;  // how far the camera sees, compared with its usual picture (1)
+    float beyond = 0;  // size of the camera's view relative to its usual size
     const auto look = [&] {
         const BattleView view = battle_view(app);
         for (const Vec2 corner : {Vec2(1, 1), Vec2(1, -1), Vec2(-1, 1), Vec2(-1, -1)}) {

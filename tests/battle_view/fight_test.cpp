@@ -56,7 +56,7 @@ TEST(BattleScene, WholeBattlesAreSeen) {
 
         int frames = 0;
         while (app.gamPha == kPhaseBattle && ++frames < kLongest) {
-            // The result is read by key presses.
+            // The result is read by key.
             app.btl_result_flg&& frames % 10 == 0 ? game.press(rt::Key::enter) : game.frames();
         }
         EXPECT_TRUE(app.btlWinFlg);

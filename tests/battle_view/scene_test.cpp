@@ -1,4 +1,4 @@
-// Where battlers stand in the picture of a battle, and which background lies behind them.
+// Tests the positions of battlers on the screen and the choice of the background.
 
 #include <gtest/gtest.h>
 

@@ -17,8 +17,8 @@ using namespace seirinki;
 
 namespace {
 
-/// Runs the game until it reaches a phase; false if that takes more than `most` steps. The result
-/// of a battle is read by key presses.
+/// Runs the game until it reaches a phase. Returns false if that takes more than `most` steps. The
+/// results of a battle are confirmed by key presses.
 bool reach(Game& game, int phase, int most) {
     for (int i = 0; i < most && game.app.gamPha != phase; ++i) {
         game.app.btl_result_flg&& i % 10 == 0 ? game.press(rt::Key::enter) : game.frames();
@@ -124,8 +124,8 @@ TEST(Battle, LeadsFromTheFieldAndBackToWhereThePartyStood) {
     EXPECT_EQ(app.sys->shown_name.text, "") << "nor does the place's name stay for good";
 }
 
-/// Experience is kept as if the player had read the results to their end, and isn't given a second
-/// time when the game goes on.
+/// If the player closes the window after a victory, the experience is saved as if the results had
+/// been read to the end. It isn't given a second time when the game is continued.
 TEST(Battle, WhoClosesTheWindowAfterAVictoryHasWon) {
     constexpr int kStatue = 300, kTalks = 2;
     const auto cheers = [](GameLib& app) { return app.btl_pha == battle_phase::won; };

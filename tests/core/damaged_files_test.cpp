@@ -33,13 +33,13 @@ void damage(rt::Bytes& bytes, std::mt19937& chance) {
     }
 }
 
-/// Writes a file without making it safe against power cuts, as the game does with saved games: on a
-/// busy disk that takes long.
+/// Writes a file without syncing it to the disk. The game syncs its saves, but on a busy disk that
+/// takes too long for this test.
 void put(const fs::path& file, const rt::Bytes& bytes) {
     std::ofstream(file, std::ios::binary) << rt::as_text(bytes);
 }
 
-/// Copies the game's files and damages every third file of one folder.
+/// Copies the game's files and corrupts every third file of one folder.
 void copy_damaged(const fs::path& to, const std::string& folder, std::mt19937& chance) {
     for (const auto& part : fs::directory_iterator(baked_files())) {
         if (part.path().filename() != folder)
@@ -62,8 +62,8 @@ void copy_damaged(const fs::path& to, const std::string& folder, std::mt19937& c
 
 }  // namespace
 
-/// Damaged files may cause an error message, a missing picture or a silent sound, but no crash.
-/// SEED=7 damages other bytes.
+/// Corrupted files may cause an error message, a missing image or a silent sound, but no crash.
+/// SEED=7 corrupts other bytes.
 TEST(DamagedFiles, AreToldOrLeftOut) {
     const char* seed = std::getenv("SEED");
     std::mt19937 chance(seed ? static_cast<unsigned>(std::atoi(seed)) : 24);
@@ -90,9 +90,9 @@ TEST(DamagedFiles, AreToldOrLeftOut) {
     }
 }
 
-/// A damaged saved game is refused or can be played, and never harms the other slots. The test cuts
-/// off the seal (checksum), which records of older versions don't have either: without it, the game
-/// can't notice all damage. GAMES=500 tries more, starting with SEED.
+/// A corrupted save is either rejected or playable, and never harms the other slots. The test cuts
+/// off the checksum, which saves of older versions don't have either. Without it, the game can't
+/// detect all errors. GAMES=500 tries more saves, starting with SEED.
 TEST(DamagedFiles, SavedGamesAreRefusedOrPlayed) {
     constexpr int kContinue = 1, kSlot = 3, kSlotBytes = 29'000;
     const TemporaryFolder storage;
@@ -132,7 +132,7 @@ TEST(DamagedFiles, SavedGamesAreRefusedOrPlayed) {
     if (asked) std::cout << refused << " refused\n";
 }
 
-/// Settings that make no sense are ignored.
+/// Invalid settings are ignored.
 TEST(DamagedFiles, SettingsMayHoldAnything) {
     const TemporaryFolder folder;
     const fs::path file = folder / "settings.conf";

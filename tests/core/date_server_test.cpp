@@ -23,8 +23,8 @@ std::string true_time(const GameLib& app) {
     return text;
 }
 
-/// Frames go on while the date server hasn't answered. The test counts frames instead of measuring
-/// time, because a busy machine may be slow.
+/// The game keeps running while the date server hasn't answered. The test counts frames instead of
+/// measuring time, because a busy machine may be slow.
 TEST(DateServer, HoldsUpNeitherFramesNorPlants) {
     Game game;
     game.go_to_title();

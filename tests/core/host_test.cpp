@@ -33,7 +33,7 @@ namespace seirinki {
 namespace {
 
 /// Lists the phases up to the title with the number of frames that each ran, such as "9x134".
-/// Phases that ran in the same frame stand in the order of their numbers.
+/// Phases that ran in the same frame are listed in numerical order.
 std::string trace_to_title(Game& game) {
     const auto& runs = game.app.sys->host->phase_runs;
     std::string trace;
@@ -63,8 +63,8 @@ TEST(Host, GoesFromTheStartToTheTitleInItsFixedOrder) {
     EXPECT_EQ(trace_to_title(game), "0x1 9x1 60x1 61x1 9x134 2x1 3x1 5x1 6x1 7x1 ");
 }
 
-/// Takes the keyboard away from the window, hides it or resizes it, a few times at random; at the
-/// end the player is back.
+/// Takes the keyboard focus away from the window, hides it or resizes it, a few times at random. In
+/// the end, the window is visible and has the focus again.
 void interrupt(Game& game, std::mt19937& random) {
     const auto up_to = [&](unsigned most) { return static_cast<int>(random() % most); };
     rt::Host& host = game.machine.host;
@@ -79,7 +79,7 @@ void interrupt(Game& game, std::mt19937& random) {
     host.focus(true);
 }
 
-/// Returns how loud the next 12 frames are; 0 is silence.
+/// Returns the volume of the next 12 frames; 0 = silence.
 double loudness(Game& game) {
     game.machine.mixer.record();
     game.frames(12);
@@ -210,7 +210,7 @@ TEST(Host, StoresNothingBeforeSomebodyPlays) {
         EXPECT_EQ(GetRouletCount(game.app), 2);
         for (const auto& file : std::filesystem::directory_iterator(storage.path()))
             EXPECT_FALSE(file.path().filename().string().starts_with("savedata")) << file;
-        store_system_record(game.app);  // every new game stores it
+        store_system_record(game.app);  // as every new game does
     }
     Game game({.storage = storage.path()});
     game.go_to_title();
@@ -231,7 +231,7 @@ TEST(Host, ANightAtTheTitleBringsTheNewDay) {
     EXPECT_EQ(GetRouletCount(game.app), 4);
 }
 
-/// Settings that the player never changed suit the device, even if the folder of saved games comes
+/// Settings that the player never changed suit the device, even if the folder of saves comes
 /// from a tablet.
 TEST(Host, WhatNobodyHasChosenSuitsTheComputer) {
     const TemporaryFolder storage;
@@ -294,7 +294,7 @@ TEST(Host, WhoClicksIsHeardWhateverTheScreenCanDoAndWhoeverBegan) {
     }
 }
 
-/// Returns the function pointers of a struct that holds nothing else.
+/// Function pointers of a struct that has nothing else.
 template <class Hooks>
 auto pointers(const Hooks& hooks) {
     return std::bit_cast<std::array<const void*, sizeof(Hooks) / sizeof(void*)>>(hooks);

@@ -107,8 +107,9 @@ TEST(Title, WhoLeavesDuringTheRollHasClearedTheGame) {
     }
 }
 
-/// What the player did in the menu is saved when it closes, even if the party walks on at once. A
-/// player who forges and changes equipment, and then loses a battle, needn't do it again.
+/// What the player did in the menu is saved when the menu closes, even if the party starts walking
+/// immediately. Players who forge and change equipment and then lose a battle don't have to do it
+/// again.
 TEST(Title, WhatWasDoneInTheMenuIsKeptForWhoeverRunsOnAtOnce) {
     Game game;
     GameLib& app = game.app;
@@ -127,7 +128,7 @@ TEST(Title, WhatWasDoneInTheMenuIsKeptForWhoeverRunsOnAtOnce) {
     EXPECT_EQ(get(*saved, place::gold), 4321);
 }
 
-/// The loaded game's map isn't there yet, while the party's old position still is: it must not be
+/// The loaded game's map isn't there yet, but the party's old position still is. It must not be
 /// saved.
 TEST(Title, WhoClosesTheWindowWhileAGameIsLoadedFromTheMenuStaysWhereItWasSaved) {
     const TemporaryFolder storage;

@@ -13,7 +13,7 @@
 namespace seirinki {
 namespace {
 
-/// The folder `games` holds a saved game of each version. Before you write the next upgrade, add
+/// The folder `games` holds a save of each version. Before you write the next upgrade, add
 /// one of the current version: any `savedataN` of a storage folder will do.
 TEST(Upgrades, AGameOfEachVersionGoesOn) {
     for (int version = 0; version <= newest_game_version(); ++version) {

@@ -22,7 +22,7 @@ constexpr int kNoSkill = 999;
 
 class Complaints {
   public:
-    /// Adds a complaint unless `fine`.
+    /// Reports an error unless `fine` is true.
     void expect(bool fine, std::string_view table, std::size_t row, const std::string& what) {
         if (!fine) lines_.push_back(std::string(table) + " " + std::to_string(row) + ": " + what);
     }
@@ -106,7 +106,7 @@ void check_monsters(const Design& design, Complaints& out) {
     }
 }
 
-/// Returns the skill slots that an action row may use.
+/// Returns the skill slots that a row of actions may use.
 std::bitset<5> slots_of(int action_row) {
     std::bitset<5> slots;
     for (const ChanceCode& chance : GDAT::btl_emy_act_tbl[action_row]) {
@@ -120,7 +120,7 @@ std::bitset<5> slots_of(int action_row) {
     return slots;
 }
 
-/// Monsters that call friends must get friends of about their own level.
+/// Checks that monsters who call for help get monsters of about their own level.
 void check_friends(const Design& design, std::size_t id, Complaints& out) {
     constexpr int kAFewRegions = 20;
     const auto& friends = GDAT::y_mon_idx_tbl;
@@ -258,7 +258,7 @@ void check_random_group(const Design& design, std::size_t group, Complaints& out
     }
     out.expect(row[4] >= 1 && row[4] <= row[5] && row[5] <= 9, "monster_group_tbl", group,
                "fills 1 to 9 areas");
-    // Two monsters that cover four areas each never fit side by side.
+    // Two monsters of four areas each never fit side by side.
     for (int candidate = 0; candidate < 4; ++candidate) {
         if (!has(design.monsters, row[candidate])) continue;
         const bool big = design.monsters[row[candidate]].size == 1;

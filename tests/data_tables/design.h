@@ -24,7 +24,7 @@
 
 namespace seirinki {
 
-/// Changeable copies of the tables that refer to each other, so that a test can break one row.
+/// Modifiable copies of the tables that refer to each other, so that a test can break a single row.
 struct Design {
     Design();
 
@@ -52,7 +52,7 @@ struct Design {
     std::vector<std::vector<FormationGoal>> formation_goals;
 };
 
-/// Returns all mistakes in the tables, one line each: "table row: mistake".
+/// Returns all errors in the tables, one per line: "table row: error".
 std::vector<std::string> complaints(const Design& design);
 
 }  // namespace seirinki

@@ -14,7 +14,7 @@ using testing::IsEmpty;
 TEST(Design, HoldsTogether) { EXPECT_THAT(complaints(Design{}), IsEmpty()); }
 
 struct Fault {
-    const char* told;  ///< what the checker says about it
+    const char* told;  ///< the checker's error message
     void (*make)(Design&);
 };
 

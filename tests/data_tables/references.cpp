@@ -52,7 +52,7 @@
 namespace seirinki {
 namespace {
 
-// ---- what exists
+// ---- valid numbers
 
 template <const auto& table>
 bool row_of(int number) {
@@ -67,13 +67,13 @@ const PatternLists& patterns() {
     return lists;
 }
 
-/// Whether an enemy of this kind and colour has a face for the order of turns.
+/// Whether an enemy of this kind and colour has a portrait for the display of the turn order.
 bool has_face(int kind, int colour) {
     const auto face = patterns().table("foes_ptn")[kind * 10 + colour];
     return !face.empty() && face[2] > 1;
 }
 
-/// Whether the system pictures have a pattern of this number.
+/// Whether the system images have a pattern with this number.
 bool has_pattern(int number) {
     struct Sheet {
         const char* table;
@@ -138,7 +138,7 @@ constexpr Target kEnemyArea{"enemy area", [](int area) { return area >= 18 && ar
 constexpr Target kElementFamily{
     "element family", [](int family) { return (family >= 0 && family < 6) || family == 9; }};
 
-// ---- columns with such numbers
+// ---- columns that refer to these numbers
 
 class Collector {
   public:

@@ -6,14 +6,15 @@
 
 namespace seirinki {
 
-/// A kind of thing that numbers refer to, such as "item", and whether a number belongs to one.
+/// A kind of object that is referred to by number, such as "item", and a check whether a number is
+/// valid.
 struct Target {
     const char* name;
     bool (*exists)(int number);
 };
 
-/// A table column whose numbers refer to something: a row of another table, a picture, a value of
-/// the saved game.
+/// A table column that contains references: to rows of another table, to images or to values in the
+/// save.
 struct Reference {
     struct Cell {
         int row;
@@ -24,10 +25,10 @@ struct Reference {
     std::vector<Cell> cells;
 };
 
-/// Returns all such columns of the design tables, apart from those that `complaints` checks.
+/// Returns all such columns of the design tables, except those that `complaints` checks.
 std::vector<Reference> references();
 
-/// Returns "table row: no item 400" for each number that refers to nothing.
+/// Returns a line such as "table row: no item 400" for each invalid reference.
 std::vector<std::string> strays(const std::vector<Reference>& references);
 
 }  // namespace seirinki

@@ -149,8 +149,8 @@ void shop(Collector& out) {
     for (const Boost& boost : SYSDAT::himitu_tbl) out.line("himitu_tbl", boost.name, 14);
 }
 
-/// Adds a line of the help without its format marks, with the number of letters that fit behind its
-/// indent.
+/// Adds a help line without its control codes, and the number of letters that fit after its
+/// indentation.
 void help_line(Collector& out, int chapter, std::string_view line) {
     constexpr double kColumn = 1060;
     constexpr double kLetter = 26;

@@ -6,15 +6,15 @@
 
 namespace seirinki {
 
-/// A line that the player can read, and how many full-width characters its place on the screen
-/// holds.
+/// A line of text that the player can see, and the number of full-width characters that fit into
+/// its place on the screen.
 struct ShownLine {
     std::string where;
     std::string_view text;
     double width;
 };
 
-/// Every text of every table.
+/// Returns every text of every table.
 std::vector<ShownLine> all_texts();
 
 }  // namespace seirinki

@@ -54,7 +54,7 @@ TEST(Descriptions, EquipmentTellsItsBonusesAndIsSilentWithoutAny) {
     }
 }
 
-/// Whether an effect has a chance of its own: ailments, flinching and instant defeat.
+/// Whether an effect has its own probability: ailments, flinching and instant defeat.
 bool has_chance(SkillCode effect) {
     using enum SkillCode;
     constexpr std::array kEffects{poisons, paralyses, lulls, blinds, kills, flinches};

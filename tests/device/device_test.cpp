@@ -24,7 +24,7 @@ using namespace seirinki;
 
 namespace {
 
-/// Stand-ins for programs of the desktop, which only write down their arguments.
+/// Fake versions of desktop programs, which only record their arguments.
 class Desktop {
   public:
     Desktop() {
@@ -53,8 +53,8 @@ class Desktop {
     TemporaryFolder folder_;
 };
 
-/// A home folder without a chosen folder for pictures, whatever the account that runs the tests
-/// has.
+/// A home folder without a configured folder for pictures, regardless of the account that runs the
+/// tests.
 struct Home : TemporaryFolder {
     Home() {
         setenv("HOME", path().c_str(), 1);
@@ -63,7 +63,7 @@ struct Home : TemporaryFolder {
     }
 };
 
-/// Decodes the text of an address: "%41" is an A.
+/// Decodes text from a URL: "%41" is an A.
 std::string read_back(std::string_view escaped) {
     std::string text;
     for (std::size_t i = 0; i < escaped.size(); ++i) {

@@ -65,7 +65,7 @@ struct Installation {
     TemporaryFolder folder;
 };
 
-/// Answers with the same small bundles, as the game's file server would.
+/// Answers with the same small bundles, as the game's folder on a file server would.
 WebAnswer whole_server(const std::string& path) {
     const std::string stem = "apk_files/RPG0000001/data0";
     if (!path.starts_with(stem) || path.size() <= stem.size()) return {"", 404};
@@ -73,7 +73,7 @@ WebAnswer whole_server(const std::string& path) {
     return {path.ends_with("_hs.bin") ? digest_of(bundle) : bundle};
 }
 
-/// The whole game, on its way to the title.
+/// The whole game on its way to the title.
 struct Start : Game {
     Start(const fs::path& assets, const fs::path& storage, const std::string& server)
         : Game({assets, storage, {.file_server = server}}) {}
@@ -81,7 +81,7 @@ struct Start : Game {
     /// longer than this.
     void lose_patience_soon() { app.sys->download->patience = 0.5; }
 
-    /// Runs until the data have been checked or the player is asked something new. Returns the
+    /// Runs until the data has been checked or the player is asked a new question. Returns the
     /// phase or the step.
     int run_on(int from = 0) {
         for (int i = 0; i < 200'000 && frames(); ++i) {
@@ -93,7 +93,8 @@ struct Start : Game {
         }
         return -1;
     }
-    /// Clicks on a button in the middle of the screen. False if that has ended the game.
+    /// Clicks in the middle of the screen, where the buttons are. Returns false if that ended the
+    /// game.
     bool choose(int y) {
         frames(15);
         return click(568, y);
@@ -115,7 +116,7 @@ TEST(Bundles, AFirstStartFetchesAllSixWhenNoneIsInstalled) {
     for (int i = 0; i < kBundles; ++i) {
         EXPECT_EQ(content(storage / ("data0" + std::to_string(i) + ".bin")), small_bundle(i));
     }
-    // After that, the game asks the server for nothing any more.
+    // From then on, the game sends no more requests to the server.
     const int asked = server.requests();
     Start again(bare.path(), storage.path(), server.address());
     EXPECT_EQ(again.run_on(), kPhaseLogo);
@@ -139,7 +140,7 @@ TEST(Bundles, ADamagedOneIsMendedOrDoneWithout) {
     EXPECT_FALSE(fs::exists(storage / "data01.bin"));
 }
 
-/// Announces newer bundles, but each attempt to fetch one fails in another way.
+/// Announces newer bundles, but every download fails in a different way.
 class BadServer {
   public:
     WebAnswer operator()(const std::string& path) {

@@ -13,7 +13,7 @@ TEST(MapLights, ShineUpToTheNextWall) {
     Screen screen;
     GameLib& app = screen.app;
     screen_effects_init(app);
-    MapLightCtrl::Create(app, {1, 1000, 1000, 60, 60});  // its centre: (1030, 1030)
+    MapLightCtrl::Create(app, {1, 1000, 1000, 60, 60});  // its middle: (1030, 1030)
     MapLightCtrl::Create(app, {0, 1070, 940, 20, 180});
     MapLightCtrl::Create(app, {0, 940, 900, 300, 300});  // the room
     MapLightCtrl::Create(app, {9, 0, 0, 10, 10});

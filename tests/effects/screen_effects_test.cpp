@@ -91,7 +91,7 @@ TEST_F(ScreenEffects, EdgesOfAPlaceComeBackAfterAScene) {
     EXPECT_FLOAT_EQ(frames(30), 0.35F) << "who leaves the scene's place has those of the next";
 }
 
-/// Nine small pictures of the same page, each with another effect.
+/// Nine small pictures of one page, each through another effect.
 TEST_F(ScreenEffects, ChangeTheWholePicture) {
     const std::function<void()> effects[] = {
         [&] { start<Twirl>().angle = 120; },

@@ -1,5 +1,6 @@
-// Whatever players do, in any order and with full bags, nothing that they own vanishes or doubles,
-// except as they asked for and were told. DEEDS=50000 does that many things, SEED chooses others.
+// Performs random actions of a player, also with a full bag, and checks that items are only lost or
+// gained as the game has announced. DEEDS=50000 sets the number of actions, SEED selects different
+// ones.
 
 #include <gtest/gtest.h>
 
@@ -46,10 +47,10 @@ namespace {
 constexpr Gear kKinds[] = {Gear::weapon, Gear::armour};
 bool is_piece(int item) { return IsWeapon(item) || IsArmor(item); }
 
-/// Items that all saved games share: they are stored in records of their own.
+/// Items that all saves share. They are stored in separate records.
 constexpr int kShared[] = {thing::star_stones, thing::draw_ticket, thing::roulette_card};
 
-/// The number of each item at each level. Money counts as an item whose number is the amount.
+/// The number of items by item and level. Money counts as an item whose number is the amount.
 using Things = std::map<std::pair<int, int>, int>;
 
 Things owned_in(const GameLib& app) {
@@ -84,7 +85,7 @@ class Player {
         const char* name;
         void (Player::*what)();
     };
-    /// Deeds that stand here twice are chosen more often.
+    /// Actions that are listed twice are chosen more often.
     static const std::vector<Deed>& deeds() {
         static const std::vector<Deed> all{{"fills the bag", &Player::fills_bag},
                                            {"fills the bag", &Player::fills_bag},
@@ -112,8 +113,8 @@ class Player {
         return all;
     }
 
-    /// Does something and returns what the player then has too much or too little of; empty if all
-    /// is well.
+    /// Performs an action. Returns the items of which the player then has too many or too few, or
+    /// an empty string if everything is correct.
     std::string does(const Deed& deed, unsigned luck) {
         luck_.seed(luck);
         expected_ = owned_in(app());
@@ -145,7 +146,7 @@ class Player {
         held += count;
         if (item == thing::gold) held = std::min(held, kMostGold);
     }
-    /// Expects the items of the list that the game shows.
+    /// Expects the player to receive the items in the list that the game shows.
     void gets_what_is_told(int level = 0) {
         for (int i = 0; i < app().get_item_cnt; ++i)
             gets(app().getItem[i], app().getItemCount[i], level);
@@ -322,7 +323,7 @@ struct Step {
     unsigned luck;
 };
 
-/// Plays the steps and returns the first fault. `steps` is cut off behind the step that caused it.
+/// Runs the steps and returns the first error. `steps` is truncated after the step that caused it.
 std::string play(std::vector<Step>& steps) {
     Player player;
     for (std::size_t i = 0; i < steps.size(); ++i) {
@@ -347,8 +348,8 @@ TEST(Belongings, AreWhatWasAskedAndTold) {
                 static_cast<unsigned>(random())};
     std::string wrong = play(steps);
     if (wrong.empty()) return;
-    // Removes the steps that don't matter for the fault: first half of them at once, in the end one
-    // by one.
+    // Remove the steps that aren't needed to reproduce the error: first half of them at once, in
+    // the end one at a time.
     for (std::size_t part = steps.size() / 2; part > 0; part /= 2) {
         for (std::size_t at = 0; at + part < steps.size();) {
             const auto first = steps.begin() + static_cast<std::ptrdiff_t>(at);

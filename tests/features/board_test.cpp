@@ -55,7 +55,7 @@ TEST_F(Board, AHuntIsPaidOnceADayForAllSavedGames) {
     EXPECT_EQ(Quest::GetSubReward(app, kFirstHunt), Received::taken);
     EXPECT_EQ(kakin_dat_get(app), 40);
     EXPECT_FALSE(SubQuestClearCheck(app));
-    set(app, place::quest_states[160], Quest::cleared);  // another saved game has done the hunt too
+    set(app, place::quest_states[160], Quest::cleared);  // another save has done the hunt too
     EXPECT_EQ(Quest::GetSubReward(app, kFirstHunt), Received::no_room);
 
     set(app, place::day_count, 1);
@@ -68,7 +68,7 @@ TEST_F(Board, AHuntIsPaidOnceADayForAllSavedGames) {
     EXPECT_EQ(daily_quest(app, 0).status, Quest::under_way);
     EXPECT_EQ(daily_quest(app, 0).missing, 15);
 
-    // Done by another saved game, before this one has hunted.
+    // Done by another save, before this one has hunted.
     set(app, place::daily_quests_done[0], 1);
     EXPECT_EQ(daily_quest(app, 0).status, Quest::rewarded);
     defeat(15);

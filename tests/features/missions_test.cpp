@@ -31,7 +31,7 @@ using namespace seirinki;
 
 namespace {
 
-constexpr int kWholeTab = 9, kHunt = 29;  ///< a mission, and a row of the quest book
+constexpr int kWholeTab = 9, kHunt = 29;  ///< a mission; a row of the quest book
 
 struct Missions : testing::Test {
     TemporaryFolder folder;
@@ -93,7 +93,7 @@ TEST_F(Missions, StonesForATabArePaidOnceForAllSavedGames) {
     game.sys.mem_path = there;
     EXPECT_EQ(MissionHousyuuSet(app, {kWholeTab}), Received::taken);
     EXPECT_EQ(kakin_dat_get(app), 25);
-    set(app, place::mission_clears[kWholeTab], 0);  // as in another saved game
+    set(app, place::mission_clears[kWholeTab], 0);  // as in another save
     EXPECT_TRUE(waiting_missions(app).empty());
 }
 
@@ -112,12 +112,12 @@ TEST_F(Missions, ThePassPaysEachLevelOnceAndMoreWhoeverUnlockedIt) {
     const int strong = item_get(app, 41);
     EXPECT_EQ(BtlPassHousyuuSet(app), Received::taken);
     EXPECT_EQ(item_get(app, 41), strong + 2);
-    // As in another saved game: all of them share the payment of level 10.
+    // As in another save: all of them share the payment of level 10.
     set(app, place::pass_free_taken[9], 0);
     EXPECT_FALSE(IsClearBtlPass(app, 9, Track::free));
 }
 
-/// A reward that is stored in another record than the mark that says it was taken.
+/// Rewards that are stored in a different record than the flag for having received them.
 struct SharedOnes {
     const char* name;
     int turns;
@@ -190,7 +190,7 @@ TEST(KilledGame, HasARewardAndItsMarkOrNeither) {
             ASSERT_TRUE(Purchase(app).keep());
             const std::chrono::microseconds once =
                 duration_cast<std::chrono::microseconds>(std::chrono::steady_clock::now() - start);
-            // A busy disk may have become slower: wait longer until something has been taken.
+            // A busy disk may be slower than it just was: wait longer until something is taken.
             const int patience = halfway > 0 ? 1 : round + 1;
             play_until_killed(
                 round,
@@ -215,7 +215,7 @@ TEST_F(Missions, TheStoryIsMostOfThePass) {
     for (int twice = 0; twice < 2; ++twice) scr_flg_set(app, 403, 2);
     EXPECT_EQ(GetNowBtlPassLv(app), 1);
     for (int quest = 0; quest < 30; ++quest) set(app, place::quest_states[quest], 2);
-    count_story_for_pass(app);  // as for a saved game from before the pass
+    count_story_for_pass(app);  // as for a save from before the pass
     EXPECT_EQ(GetNowBtlPassLv(app), 30);
 }
 

@@ -95,7 +95,7 @@ TEST_F(Pastimes, TicketsComeBeforeStonesAndAFullBagBeforeBoth) {
 
 TEST_F(Pastimes, TheFirstLoadMakesOneStrongPieceOfEqualOnes) {
     constexpr int kSword = 84, kSlot = 23;
-    set(app, place::draw_gear_checked, 0);  // as in saved games of older versions
+    set(app, place::draw_gear_checked, 0);  // as in saves of older versions
     for (int i = 0; i < 3; ++i) add_new_gear(app, Gear::weapon, kSword, std::array{10});
     set(app, place::draw_counts[kSlot], 3);
     merge_drawn_gear(app);

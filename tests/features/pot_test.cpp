@@ -24,7 +24,7 @@ struct Pot : testing::Test {
             if (item(row) == wanted) return row;
         return -1;
     }
-    /// Returns the value of the pot and of all that the party could put into it, in points.
+    /// Returns the value of the pot and of all items that the party could put into it, in points.
     int wealth() {
         SetEnaziTuboItemList(app);
         int points = GetEnaziTuboPoint(app) + get(app, place::guild_points) * kPointsOfAnElement;

@@ -132,7 +132,7 @@ struct Ledger {
 // In every shop and at every step of the story, the price shown is the price paid, everything
 // arrives once, nothing exceeds its maximum, and nothing sells for more than it costs.
 TEST_F(Shops, RandomTradesAddUp) {
-    const char* trades = std::getenv("TRADES");  // TRADES=100000 takes some minutes
+    const char* trades = std::getenv("TRADES");  // 100000 take some minutes
     const int count = trades ? std::atoi(trades) : 4'000;
     constexpr int kStored = 500, kMostGold = 99'999'999, kMostCoins = 9'999;
     constexpr std::array kKinds{Trade::buy,

@@ -24,7 +24,7 @@ struct Warps : testing::Test {
     GameLib& app = game.app;
 
     void SetUp() override { game.go_to_village(); }
-    /// Warps the party and waits until it can walk.
+    /// Warps, and waits until the party can walk.
     void warp(WarpTo kind, int to = 0) {
         request_warp(app, kind, to);
         game.frames(60);
@@ -74,7 +74,7 @@ TEST_F(LateWarps, LeadBesideEveryClient) {
         if (IsNotWarpQuest(row)) continue;
         const Quest::QuestDat quest = Quest::GetInfo(app, true)[row];
         SCOPED_TRACE(quest.quest_name + ", " + quest.quest_setumei[0]);
-        // The puppet master moves to another place after each of his requests.
+        // The puppet master moves on after each of his requests.
         const int request = Quest::id_of(row);
         set(app, place::save16(131), request > 71 ? 9 : 0);
         set(app, place::save16(136), request > 76 ? 9 : 0);

@@ -19,7 +19,7 @@ using namespace seirinki;
 
 namespace {
 
-/// A room with a character in slot 1 who moves as a message says.
+/// A room with a character in slot 1 who follows the movement commands of a message.
 struct ScriptedMoves : testing::Test {
     ScriptedMoves() {
         move_chr_init(app);

@@ -120,7 +120,7 @@ TEST(Walking, SomeGoThroughWallsAndSomeStepAsideForNobody) {
 }
 
 TEST(Walking, SlidesAroundACorner) {
-    // Half a cell further down, the way to the right is free.
+    // The way to the right is free half a cell further down.
     SmallMap map({"#####", "#@#.#", "#...#", "#####"});
     map.app.gchr_y[0] = map.app.gchr_object_y[0] = 90;
     map.app.ply_fmov_y[0] = 90 * 65536;
@@ -364,8 +364,8 @@ TEST(Walking, ATapThatNothingLeadsToIsShownAsSuch) {
 }
 
 struct Talking : testing::Test {
-    /// Returns whom the party speaks to from a position in dots, when it faces a direction; 0 for
-    /// nobody.
+    /// Returns the character that the party talks to from a position in pixels when it faces a
+    /// direction, or 0 for none.
     int speak(SmallMap& map, int x, int y, int facing) {
         constexpr int kTalk = 4;
         map.everybody_has(kTalk);

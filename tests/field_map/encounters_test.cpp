@@ -11,7 +11,7 @@ using namespace seirinki;
 
 namespace {
 
-/// The first cave, with enemies everywhere, and a party that walks up and down.
+/// A field of the first cave, where enemies live everywhere, and a party that walks up and down.
 struct Walk {
     static constexpr int kCave = 13, kArea = 40, kCellFrames = 10;
 

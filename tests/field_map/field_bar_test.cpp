@@ -6,8 +6,8 @@
 
 using namespace seirinki;
 
-/// The bar disappears while the party walks. A click on one of its buttons that comes a moment
-/// later still counts.
+/// The bar disappears when the party starts walking. A click on one of its buttons that arrives
+/// slightly later still counts.
 TEST(FieldBar, HearsWhoeverClicksWhereItWasBeforeTheWalk) {
     constexpr Point kMenu = {1086, 112}, kLeft = {380, 330}, kRight = {760, 330};
     Game game;
@@ -44,8 +44,8 @@ TEST(FieldBar, HearsWhoeverClicksWhereItWasBeforeTheWalk) {
     }
 }
 
-/// The finger that leads the party may pass over the bar or the small map: it goes on leading the
-/// party when it has left them.
+/// A finger that steers the party may pass over the bar or the small map. Afterwards it continues
+/// to steer the party.
 TEST(FieldBar, LetsAFingerPassThatLeadsTheParty) {
     using rt::TouchPhase;
     Game game;

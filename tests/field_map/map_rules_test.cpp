@@ -34,7 +34,7 @@ void travel(Game& game, int map, int place) {
 
 }  // namespace
 
-/// Checked on the map that shows all such things for trying out.
+/// Uses the practice map, which contains all such places and things.
 TEST(MapRules, WaysAndThingsLookDifferentFromWhatTheyAre) {
     Game game;
     start_in_story(game.machine, game.app, {.at = {{35, 38, 16}}, .quest = 20},
@@ -73,8 +73,8 @@ TEST(MapRules, ABareStageHasNobodyAndLeadsBackToTheVillage) {
     EXPECT_GT(game.light(), 0.5);
 }
 
-/// The picture opens around the party before characters on the map move again. So a carried thing
-/// must be in its place at once.
+/// After a door, the screen opens around the party before the characters on the map move again.
+/// Therefore a carried thing must be in its place immediately.
 TEST(MapRules, WhatIsCarriedIsThereBehindADoor) {
     constexpr int kIrisWaits = 2, kDown = 3;
     Game game;
@@ -90,8 +90,8 @@ TEST(MapRules, WhatIsCarriedIsThereBehindADoor) {
     EXPECT_EQ(app.gchr_x[somebody], app.gchr_x[app.plyIdx]);
 }
 
-/// In セレナ the sunrise is shown, and the lamps stay on until the screen is dark. Other nights end
-/// behind a closed screen anyway.
+/// In セレナ the sunrise is visible, and the lamps stay on until the screen is dark. Other nights
+/// end while the screen is dark anyway.
 TEST(MapRules, LampsOfANightThatIsOverGoOutUnseen) {
     constexpr int kAfterDawn = 3;
     Game game;

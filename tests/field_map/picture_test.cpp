@@ -81,7 +81,7 @@ TEST(MapPicture, ShowsWhoeverGlowsInTheirOwnLight) {
     EXPECT_GT(light(), before + 100);
 }
 
-/// Burning ground hurts the party four times a second. The picture stays red meanwhile, because
+/// Burning ground hurts the party four times a second. The screen stays red the whole time, because
 /// flashing that fast makes some people ill.
 TEST(MapPicture, StaysRedWhileTheGroundHurts) {
     Game game;

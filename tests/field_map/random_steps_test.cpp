@@ -68,7 +68,7 @@ class Wanderer {
         travel(to);
         const std::clock_t before = std::clock();
         game.machine.picture();
-        glFinish();  // as a window does after each frame
+        glFinish();  // a window does so with every frame
         return longest_frame + seconds_since(before);
     }
 
@@ -123,7 +123,7 @@ class Wanderer {
         return used_mib();
     }
 
-    /// Returns the maps whose gates are open on the world map.
+    /// Returns the maps behind the open gates of the world map.
     std::set<int> open_maps() {
         std::set<int> open;
         const Spot start = SYSDAT::map_escape_tbl[0].cell;
@@ -147,7 +147,7 @@ class Wanderer {
             const int type = app.gchr_char_type[num];
             if (!is_there(app, num) || num == app.plyIdx) continue;
             if (of_riddles || (type != kind::somebody && type != kind::box)) continue;
-            // Steam, sails, mill wheels and ships are only scenery.
+            // Steam, sails, mill wheels and ships are there to be looked at.
             constexpr int kSteam = 136, kFirstScenery = 140, kLastScenery = 144;
             const int image = app.gchr_image_num[num];
             if (image == kSteam || (image >= kFirstScenery && image <= kLastScenery)) continue;
@@ -306,7 +306,7 @@ class Wanderer {
             // come before answers can be chosen: then only every second press would count, and
             // perhaps always choose the first answer.
             constexpr int kPress = 24;
-            const bool screen = XdGUI::Bridge::IsRunning(app);  // such as a shop
+            const bool screen = XdGUI::Bridge::IsRunning(app);  // a shop, say
             // Takes what lies in a box, leaves shops, and leaves notice boards by their last row.
             const int press = i / kPress;
             const rt::Key key = screen && press % 7 ? rt::Key::escape

@@ -18,12 +18,12 @@ using namespace seirinki;
 
 namespace {
 
-/// The party on the world map, west of the sea, with a ship in front of it.
+/// The party on the world map, west of the sea, with a ship before it.
 struct Travels : testing::Test {
     Travels() {
         game.go_to_village();
         wait_for_field();
-        // A shore with sea to its right, and more sea behind that.
+        // Land with sea to the right of it, and more sea behind.
         travel(184, 178);
         const int y = app.gchr_y[0] / kCell;
         shore = app.gchr_x[0] / kCell;

@@ -93,8 +93,8 @@ TEST_F(ViewMoves, GlideBackOverAScreenAtMost) {
     }
 }
 
-/// Some scenes look at a place beside a wall, from so near that the usual picture ends at the wall.
-/// Wide windows must not show what lies behind it.
+/// Some scenes show a place next to a wall with such a high zoom that the usual view ends at the
+/// wall. Wide windows must not show what is behind it.
 TEST_F(ViewMoves, ShowNothingBehindAWallInWideWindows) {
     constexpr int kRight = 3600, kWide = 1386, kMiddle = kRight - 380;
     app.map_size_x = app.map_size_y = 100;

@@ -43,8 +43,8 @@ std::string name_after(std::string_view start, const std::string& line, const ch
     return end == line.npos ? "" : line.substr(start.size(), end - start.size());
 }
 
-/// The floors of docs/architecture.md: a room may include the rooms below it, and with `shares`
-/// also those on its own floor.
+/// The layers ("floors") of docs/architecture.md. A folder ("room") may include the folders of
+/// lower floors and, with `shares`, also those of its own floor.
 struct Floor {
     int height;
     bool shares = false;
@@ -58,7 +58,8 @@ const std::map<std::string, Floor> kRooms{
     {"workshop", {9}},
 };
 
-/// The rules of the game open and close screens, but may only include this header of the interface.
+/// The game rules open and close screens, but this is the only header of the user interface that
+/// they may include.
 constexpr std::string_view kDoor = "#include \"ui/framework/bridge";
 
 TEST(House, RoomsKnowOnlyTheRoomsBelow) {
@@ -75,7 +76,7 @@ TEST(House, RoomsKnowOnlyTheRoomsBelow) {
     });
 }
 
-/// Battles can run without a picture, so their rules only know `BattleStage`.
+/// Battles can run without being drawn, so their rules may only use `BattleStage`.
 TEST(House, RulesOfABattleDontKnowItsPicture) {
     each_line([](const fs::path& file, const std::string& line, int number) {
         const std::string folder = file.parent_path().string();
@@ -102,7 +103,7 @@ std::vector<std::string> unread(const std::set<std::string>& named, std::string_
     return left;
 }
 
-/// Returns the names in a list of effects.
+/// Returns the names of the effects in a list.
 std::set<std::string> effects(std::string_view entry) {
     std::set<std::string> named;
     each_line([&](const fs::path&, const std::string& line, int) {
@@ -113,8 +114,8 @@ std::set<std::string> effects(std::string_view entry) {
     return named;
 }
 
-/// An effect that no rule reads would be a piece of equipment or a skill that does nothing, or a
-/// rule that reads the wrong effect.
+/// An effect that no rule reads means that a piece of equipment or a skill does nothing, or that a
+/// rule reads the wrong effect.
 TEST(House, EveryEffectIsReadByARule) {
     EXPECT_EQ(unread(effects("WORN_EFFECT("), "WornEffect::"), std::vector<std::string>{});
     EXPECT_EQ(unread(effects("SKILL_CODE("), "SkillCode::"), std::vector<std::string>{});
@@ -132,8 +133,8 @@ bool ends_sentence(const std::string& line, std::size_t at) {
            (before >= kanji_from && before <= kanji_to);
 }
 
-/// All sentences that the game shows stand in one place, so that writers find them and see their
-/// changes at once.
+/// All sentences that the game shows are stored in one place, so that writers can find them and see
+/// their changes immediately.
 TEST(House, SentencesStandInContent) {
     each_line([](const fs::path& file, const std::string& line, int number) {
         if (*file.begin() == "workshop") return;
@@ -146,7 +147,8 @@ TEST(House, SentencesStandInContent) {
     });
 }
 
-/// Every sentence there is shown by the game: writers would change others in vain.
+/// Every sentence in that place is used by the game. Otherwise, writers might edit texts that are
+/// never shown.
 TEST(House, EverySentenceIsSaid) {
     std::set<std::string> named;
     each_line(
@@ -184,10 +186,10 @@ TEST(House, EveryTypeIsDefinedOnce) {
 struct Given {
     std::string space, name, line, where;
     fs::path file;
-    bool own;  ///< in an anonymous namespace: only its file knows it
+    bool own;  ///< in an anonymous namespace, so only its own file can use it
 };
 
-/// Returns the types, constants and functions of all files; of headers, no functions.
+/// Returns the types, constants and functions of all files. Functions in headers are left out.
 std::vector<Given> given_names(const fs::path& folder) {
     const std::regex type(
         "(?:enum class|struct|class|union|enum|using) (\\w+)(?: (?:[={:]|final).*|<.*|)");
@@ -198,7 +200,7 @@ std::vector<Given> given_names(const fs::path& folder) {
     std::vector<std::string> spaces;
     // Pattern of the names that a statement declares in its next lines.
     const std::regex* list = nullptr;
-    bool goes_on = false;  // whether a definition goes on
+    bool goes_on = false;  // whether a definition continues on the next line
     each_line(
         [&](const fs::path& file, const std::string& line, int number) {
             if (number == 1) spaces.clear(), list = nullptr, goes_on = false;
@@ -275,11 +277,15 @@ TEST(House, FilesOfAFolderKeepTheirNamesApart) {
 /// A function that a header of the game declares, and the functions that name it.
 struct Offered {
     std::string where;
-    bool marked = false;  ///< its comment says that nobody calls it yet
+    bool marked = false;  ///< its comment says "Not called yet"
     std::set<std::string> callers;
 };
 
-/// Returns the functions of all headers by name. Overloads count as one.
+/// Whether the mark in this line ("Not called yet" or "Not used yet") is in a `//` comment, which
+/// applies to the rest of the namespace. A mark in a `///` comment applies to one declaration.
+bool marks_the_rest(const std::string& line) { return line.starts_with("// "); }
+
+/// The functions of all headers by name. Overloads count as one.
 std::map<std::string, Offered> offered_functions() {
     std::map<std::string, Offered> offered;
     std::map<std::string, std::set<std::string>> callers;
@@ -288,8 +294,7 @@ std::map<std::string, Offered> offered_functions() {
     const auto in_name = [](unsigned char c) { return std::isalnum(c) || c == '_'; };
     each_line([&](const fs::path& file, const std::string& line, int number) {
         if (number == 1) inside.clear(), one = these = false;
-        one |= line.find("obody calls it yet") != line.npos;
-        these |= line.find("obody calls these yet") != line.npos;
+        if (line.find("ot called yet") != line.npos) (marks_the_rest(line) ? these : one) = true;
         const bool begins = !line.empty() && std::string_view(" }#/").find(line[0]) == line.npos;
         if (begins) inside.clear();
         bool quoted = false, may_name = begins;
@@ -320,14 +325,16 @@ std::map<std::string, Offered> offered_functions() {
     return offered;
 }
 
-// A function without callers says so where it is declared. When you call it, remove that mark.
+// If a function has no callers, the comment at its declaration must say so. Remove that remark when
+// you add a call.
 TEST(House, MarksOfUncalledFunctionsHold) {
     const auto offered = offered_functions();
     EXPECT_GT(offered.size(), 1000U);
     for (const auto& [name, function] : offered) {
         if (!function.marked) {
             EXPECT_FALSE(function.callers.empty())
-                << function.where << ": nobody calls " << name << "; say so, or take it away";
+                << function.where << ": " << name
+                << " has no callers: mark it \"Not called yet.\", or remove it";
             continue;
         }
         for (const std::string& caller : function.callers) {
@@ -352,8 +359,8 @@ std::vector<std::string> words_of(const std::string& line) {
     return words;
 }
 
-/// Every table of `src/data` is read by a rule, or its comment says that none reads it: changes to
-/// such a table have no effect.
+/// Every table of `src/data` is read by a rule, or its comment says "Not used yet": changes to such
+/// a table have no effect.
 TEST(House, MarksOfUnreadTablesHold) {
     struct Table {
         std::string where;
@@ -366,9 +373,7 @@ TEST(House, MarksOfUnreadTablesHold) {
     bool one = false, these = false;
     each_line([&](const fs::path& file, const std::string& line, int number) {
         if (number == 1 || line.starts_with('}')) one = these = false;
-        const bool nobody = line.find("obody ") != line.npos;
-        one |= nobody && line.find(" it yet") != line.npos;
-        these |= nobody && line.find(" these yet") != line.npos;
+        if (line.find("ot used yet") != line.npos) (marks_the_rest(line) ? these : one) = true;
         for (const std::string& word : words_of(line)) ++read[word];
         std::smatch name;
         const bool may = line.starts_with("extern c") || line.starts_with("inline constexpr") ||

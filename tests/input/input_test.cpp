@@ -90,8 +90,8 @@ TEST_F(Input, AClickShorterThanAFrameIsATapAlsoBesideATouchscreen) {
     EXPECT_TRUE(app.joyTrg & kSelect);
 }
 
-/// Input from while the game stood still arrives all at once, often together with a new picture
-/// that takes several passes.
+/// Input that came while the game stood still arrives all at once, often together with a new
+/// picture that takes several passes.
 TEST_F(Input, AClickInAFrameOfSeveralPassesLeavesNoFingerBehind) {
     draw = [&] { sys_key_req(app, KEY_DIR_0, 100, 100, 80, 40); };
     for (const int hidden : {0, 1, 2, 3}) {

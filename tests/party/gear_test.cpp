@@ -175,7 +175,7 @@ TEST(Gear, BrokenRecordsAreMended) {
         9);
 }
 
-/// Each gift comes only once. If the saved game has no record left for it, it arrives later.
+/// Each gift comes only once. If the save has no record left for it, it arrives later.
 TEST(Gear, GiftsWaitForAPlaceAndTellWhatTheyAre) {
     TestGame game;
     GameLib& app = game.begin(1).app;

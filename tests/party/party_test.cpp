@@ -208,7 +208,7 @@ TEST_F(ThingsTest, TheListOfHeldThingsFollowsEveryCount) {
     };
     item_add(app, 24, 1);  // as drops of enemies are added
     EXPECT_TRUE(listed(24));
-    item_add(app, 24, -1);  // as battles use items up
+    item_add(app, 24, -1);  // as battles use things up
     EXPECT_FALSE(listed(24));
 }
 
@@ -276,7 +276,7 @@ TEST_F(ThingsTest, AFullBagTakesOnlyWhatFits) {
 }
 
 TEST_F(ThingsTest, WhatIsWornCountsWhereverItsWearerStands) {
-    ChangeJinkeiNarabiPos(app, 0, 0, 3);  // characters 0 and 3 swap columns
+    ChangeJinkeiNarabiPos(app, 0, 0, 3);  // characters 0 and 3 change columns
     ASSERT_EQ(GetCharaID(app, 0), 3);
     AddItem(app, 300, 2);
     item_soubi_sub(app, 3, 300, 3);
@@ -299,7 +299,7 @@ TEST_F(ThingsTest, AGiftIsWornEvenWithAFullBag) {
     EXPECT_EQ(GetCharaWeaponItemID(app, 0), 70);
     EXPECT_GE(find_in_bag(app, Gear::weapon, old), 0);
 
-    while (new_gear_record(app, Gear::weapon) > 0) continue;  // until no record is left
+    while (new_gear_record(app, Gear::weapon) > 0) continue;  // no record is left
     EXPECT_FALSE(wear_new(app, 0, 71, 0));
     EXPECT_EQ(GetCharaWeaponItemID(app, 0), 70);
 }

@@ -46,7 +46,7 @@ TEST(Sheets, HaveTheirPictures) {
     }
 }
 
-/// Windows and bars are built from pieces whose sizes the drawing code relies on.
+/// Windows and bars are put together from pieces whose sizes the drawing code relies on.
 TEST(Sheets, WindowPiecesFitTogether) {
     const std::vector<Row>& patterns = baked().tables.at("nsys00_ptn");
     ASSERT_EQ(patterns.size(), 262u);

@@ -35,9 +35,10 @@ struct ClockTest : testing::Test {
         clock.uptime = 5'000'000;
         clock.date_host = server.address().substr(0, server.address().size() - 1);
     }
-    /// Asks the server and lives on frame by frame until the time is known.
+    /// Requests the time from the server and runs frames until it has answered.
     void ask(WebAnswer says) {
-        clock.date_patience = says.hang ? 0.2 : 10;  // on a busy machine good answers take time
+        // Seconds; good answers take time on a busy machine.
+        clock.date_patience = says.hang ? 0.2 : 10;
         answer = std::move(says);
         keepUtcTimeReset(app);
         while (clock.date_request) {
@@ -45,7 +46,7 @@ struct ClockTest : testing::Test {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
     }
-    /// `minutes` go by, and the device clock is moved by `turned` more.
+    /// Simulates that `minutes` pass, and changes the device's clock by another `turned` minutes.
     void pass(int minutes, int turned = 0) {
         clock.running_time += minutes * kMinute;
         clock.uptime += minutes * kMinute;
@@ -121,7 +122,8 @@ TEST_F(ClockTest, PlantsGrowOnWhateverTheServerDoes) {
 }
 
 TEST_F(ClockTest, ATurnedClockRipensNothingWhileTheServerIsSilent) {
-    for (const char* known : {"2024-01-01 21:00", ""}) {  // noon in Japan's time, or never told
+    // Noon UTC as the server tells it in Japan's time, or no answer.
+    for (const char* known : {"2024-01-01 21:00", ""}) {
         clock.keepUtcTime = clock.keepUtcLocalTime = 0;
         if (*known) ask({known});
         grow(3, 90);
@@ -137,7 +139,8 @@ TEST_F(ClockTest, ATurnedClockRipensNothingWhileTheServerIsSilent) {
     }
 }
 
-/// Nobody has set a server, as after installing: the device's uptime vouches for the time.
+/// If no server is configured, as after the installation, the device's uptime shows whether the
+/// clock was changed.
 TEST_F(ClockTest, ATurnedClockIsNoticedWithoutAServer) {
     clock.date_host.clear();
     keepUtcTimeReset(app);
@@ -148,7 +151,7 @@ TEST_F(ClockTest, ATurnedClockIsNoticedWithoutAServer) {
     keepUtcTimeReset(app);
     EXPECT_EQ(ueki_time_get(app, 0, 0), 12);
     EXPECT_EQ(get(app, place::clock_violations), 1);
-    // Whoever leaves it so is not accused again, and waits as long as everybody.
+    // Players who leave the clock as it is now aren't warned again, and wait no longer than others.
     for (int i = 0; i < 3; ++i) {
         suspendTimeSave(app);
         pass(60);

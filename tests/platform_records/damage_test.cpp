@@ -18,7 +18,7 @@
 #include "support/temporary_folder.h"
 #include "support/test_game.h"
 
-// What disks, copying and people do to the folder of saved games. DAMAGES=1000 tries more of it.
+// Damages the folder of saves as disks, copying and people do. DAMAGES=1000 tries more cases.
 
 using namespace seirinki;
 
@@ -65,7 +65,7 @@ struct Damage {
             case 4:
                 bytes.append(below(2) ? kPage : 1 + below(99), below(2) ? '\0' : 'x');
                 break;
-            case 5:  // pages come one place later
+            case 5:  // all pages move one place back
                 bytes = std::string(kPage, '\0') + bytes.substr(0, size > kPage ? size - kPage : 0);
                 break;
             case 6:
@@ -75,7 +75,7 @@ struct Damage {
             case 7:
                 files.erase(name);
                 break;
-            case 8: {  // with its copy
+            case 8: {  // removes the record together with its copy
                 const std::string file = name.substr(0, name.find('.'));
                 for (const std::string& gone : {file, file + ".old"}) {
                     files.erase(gone);
@@ -92,7 +92,7 @@ struct Damage {
 struct DamageTest : testing::Test {
     TemporaryFolder folder;
 
-    /// The program, started anew in the folder.
+    /// Starts the program again with the same folder.
     std::unique_ptr<TestGame> start() const {
         auto game = std::make_unique<TestGame>();
         game->sys.mem_path = folder.path().string() + "/";
@@ -147,7 +147,7 @@ TEST_F(DamageTest, WhatIsSavedAfterwardsCanBeLoaded) {
             const std::string name = "savedata" + std::to_string(record);
             if (damage.touched.contains(name) && damage.touched.contains(name + ".old")) continue;
             if (damage.told.find(" 3:") != std::string::npos)
-                continue;  // a whole file in a wrong place
+                continue;  // an undamaged file under a wrong name
             std::vector<std::int8_t> bytes(356);
             EXPECT_EQ(getRecord(game->app, record, bytes), 356) << name;
             EXPECT_EQ(std::ranges::count(bytes, 7), 356) << name;

@@ -36,21 +36,22 @@ namespace {
 
 using Bytes = std::vector<std::int8_t>;
 
-/// While it is, nothing reaches the disk, for a minute at most.
+/// While true, nothing is written to the disk, for a minute at most.
 std::atomic<bool> disk_is_busy = false;
-/// Happens as soon as a record has taken its place.
+/// Called once, after a record has been moved to its final place in the folder.
 std::function<void()> when_stored;
-/// While it is, the account has as many processes as it may have.
+/// While true, starting a thread fails, as if the account had reached its limit.
 std::atomic<bool> no_more_threads = false;
-/// While it has a name, the disk lets nothing take the place of that record.
+/// The record that the disk refuses to replace, or empty.
 std::string_view refused;
-bool refused_for_good = false;  ///< and says so, as where somebody has locked it
-/// The next time that this record is replaced, its disk goes away before it can answer.
+bool refused_for_good = false;  ///< the file also counts as write-protected
+/// The next time this record is replaced, the disk writes it but is disconnected before it can
+/// report success.
 std::string_view unanswered;
 std::function<void()> lose_disk;
-/// So many reads fail, as on a share that wakes up.
+/// Number of reads that fail, as on a network share that is waking up.
 std::atomic<int> unread = 0;
-/// While it does, the disk refuses every lock.
+/// While true, every lock fails, as if another computer held it.
 std::atomic<bool> other_computer_has_it = false;
 
 struct StoredGame : TestGame {
@@ -62,7 +63,7 @@ struct StoredGame : TestGame {
         bytes.resize(static_cast<std::size_t>(std::max(0, getRecord(app, record, bytes))));
         return bytes;
     }
-    /// Runs `work` in a process of its own and returns its number.
+    /// Runs `work` in a separate process and returns the process id.
     template <class Work>
     static pid_t apart(Work work) {
         const pid_t child = fork();
@@ -76,7 +77,7 @@ struct StoredGame : TestGame {
 
 }  // namespace
 
-/// Stands in for the system's own.
+/// These functions replace those of the system.
 int fsync(int file) {
     for (int i = 0; i < 6'000 && disk_is_busy; ++i)
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
@@ -132,8 +133,8 @@ TEST(Records, KeepTheTailOfALongerOne) {
     EXPECT_TRUE(std::filesystem::exists(game.folder / "savedata2"));
 }
 
-/// Whichever byte of the file is wrong: either the record is still whole, or that is noticed and
-/// its copy stands in: the game before, but never an older purse.
+/// A wrong byte in a file is either harmless, or the game detects it and reads the copy. For saves,
+/// the copy is the previous save. For the purse, it is never an older state.
 TEST(Records, NoticeEveryDamagedByte) {
     StoredGame game;
     for (const int record : {record::system, record::premium, record::roulette}) {
@@ -166,8 +167,8 @@ TEST(Records, NoticeEveryDamagedByte) {
     EXPECT_EQ(read_record(game.app, 2).state, RecordState::readable);
 }
 
-/// The seal has gone with the end of the file, or with all of it. The copy holds what is the same
-/// in every game, not the game before.
+/// If the end of a file is missing, so is its checksum, and the copy is read. For records that all
+/// saves share, the copy has the newest state, not the previous one.
 TEST(Records, TheCopyStandsInForWhatIsCutOffZeroHiddenOrGone) {
     StoredGame game;
     for (const int record : {record::system, record::premium, record::roulette}) {
@@ -180,7 +181,7 @@ TEST(Records, TheCopyStandsInForWhatIsCutOffZeroHiddenOrGone) {
             EXPECT_EQ(game.read(record), Bytes(40, 3)) << record;
             std::filesystem::remove(file);
             EXPECT_EQ(game.read(record), Bytes(40, 3)) << record;
-            // Nothing of it can be read, as on damaged sectors: it is larger than anybody reads.
+            // An unreadable file, as on damaged sectors: larger than the game ever reads.
             rt::write_file(file, wreck);
             std::filesystem::resize_file(file, 1u << 30);
             EXPECT_TRUE(_initRecordStore(game.app));
@@ -194,7 +195,8 @@ TEST(Records, TheCopyStandsInForWhatIsCutOffZeroHiddenOrGone) {
     EXPECT_EQ(game.read(record::system).size(), 24u);
 }
 
-/// What several records had to be stored for is over: nothing of it may come back.
+/// After a purchase that changed several records is complete, its stored contents must not be
+/// applied again.
 TEST(Records, AFinishedPurchaseNeverReturns) {
     StoredGame game;
     ASSERT_TRUE(store_together(game.app, {{2, Bytes(30, 1)}, {3, Bytes(30, 1)}}));
@@ -205,14 +207,14 @@ TEST(Records, AFinishedPurchaseNeverReturns) {
         ASSERT_TRUE(_initRecordStore(game.app));
         EXPECT_EQ(game.read(2), Bytes(30, 9));
     }
-    // As older games left it: a count of 0, and all that was stored behind it.
+    // As older versions left it: a count of 0, followed by everything that was stored.
     std::string old("\x01\0\0\0\x02\0\0\0\x03\0\0\0abcdef", 18);
     rt::write_file(file, old);
     ASSERT_TRUE(_initRecordStore(game.app));
     EXPECT_EQ(game.read(2), Bytes(30, 9));
 }
 
-/// A purchase was killed, and then the disk was full.
+/// The game was killed during a purchase, and afterwards the disk is full.
 TEST(Records, WhatHasBegunIsFinishedBeforeAnybodyPlaysOn) {
     StoredGame game;
     const Bytes begun{1, 0, 0, 0, 2, 0, 0, 0, 3, 0, 0, 0, 7, 7, 7};
@@ -278,7 +280,7 @@ TEST(Records, WhatIsNoFileHoldsNobody) {
     EXPECT_TRUE(std::filesystem::is_regular_file(game.folder / "elsewhere/savedata3"));
 }
 
-/// A folder of saved games that somebody has sent may hold links to anything of the player's.
+/// A folder of saves from another person may contain links to any of the player's files.
 TEST(Records, LeaveAloneWhatAStrangersLinkLeadsTo) {
     StoredGame game;
     const TemporaryFolder own;
@@ -292,7 +294,8 @@ TEST(Records, LeaveAloneWhatAStrangersLinkLeadsTo) {
     EXPECT_TRUE(store_together(game.app, {{102, Bytes(30, 1)}, {103, Bytes(30, 1)}}));
     for (const int record : {0, 2, 102, 103}) EXPECT_EQ(game.read(record), Bytes(30, 1)) << record;
     EXPECT_EQ(rt::as_text(rt::read_file(own / "letter").bytes), "dear friend");
-    // Nor do they make a file there: what a stranger's record says could open a door.
+    // The game must not create a new file through a link either: a stranger could have chosen its
+    // contents, so it could do harm there.
     for (const char* name : {"savedata0.old", "savedata103", "lock"}) {
         std::filesystem::remove(game.folder / name);
         std::filesystem::create_symlink(own / "savedata.desktop", game.folder / name);
@@ -303,7 +306,7 @@ TEST(Records, LeaveAloneWhatAStrangersLinkLeadsTo) {
     EXPECT_EQ(rt::list_files(own.path()).size(), 1u);
 }
 
-/// Records of older games have no seal.
+/// Records of older versions have no checksum.
 TEST(Records, KeepALinkToAnOlderOne) {
     StoredGame game;
     const TemporaryFolder shared;
@@ -316,14 +319,15 @@ TEST(Records, KeepALinkToAnOlderOne) {
     EXPECT_EQ(game.read(record::system).size(), 24u);
     setRecord(game.app, 2, Bytes(30, 1));
     EXPECT_GT(std::filesystem::file_size(shared / "savedata2"), 30u);
-    std::filesystem::rename(shared / "savedata2", shared / "away");  // as its disk may be
+    std::filesystem::rename(shared / "savedata2", shared / "away");  // as when its disk is away
     EXPECT_EQ(setRecord(game.app, 2, Bytes(30, 2)), -1);
     std::filesystem::rename(shared / "away", shared / "savedata2");
     EXPECT_EQ(setRecord(game.app, 2, Bytes(30, 3)), 30);
     EXPECT_TRUE(std::filesystem::is_symlink(game.folder / "savedata2"));
 }
 
-/// Sticks know no second names for a file, and neither do two disks.
+/// The previous save is kept even if the game can't create hard links, as on USB sticks and between
+/// two disks.
 TEST(Records, TheGameBeforeIsKeptWhereNothingCanBeLinked) {
     StoredGame game;
     const std::filesystem::path elsewhere = "/dev/shm/savedata2-" + std::to_string(getpid());
@@ -415,7 +419,7 @@ TEST(Records, WhatWasPlayedElsewhereIsNotUndone) {
     EXPECT_EQ(unread, 0);
 }
 
-/// Its folder is a link to a disk that can go away.
+/// A game whose folder is a link to a disk that can disappear.
 struct GameOnDisk : StoredGame {
     const std::filesystem::path disk = folder / "disk", away = folder / "away";
     GameOnDisk() {
@@ -438,7 +442,7 @@ TEST(Records, AreStillOnesOwnWhenTheirDiskWasAway) {
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 3)), 30);
     game.find_disk();
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 4)), 30);
-    // So it is in a shop, between the new records and the copies beside them.
+    // The same during a purchase: the new records are in place, but not yet their copies.
     const std::function<void()> leave = [&] {
         const bool placed = std::filesystem::exists(game.disk / "savedata106") &&
                             !std::filesystem::exists(game.disk / "savedata102.next");
@@ -451,7 +455,7 @@ TEST(Records, AreStillOnesOwnWhenTheirDiskWasAway) {
     EXPECT_FALSE(played_elsewhere(game.app));
 }
 
-/// Where a disk lay, its empty folder stays.
+/// When a disk is removed, the empty folder where it was mounted remains.
 TEST(Records, NothingIsStoredBeneathADiskThatIsAway) {
     StoredGame game;
     const std::filesystem::path disk = "/dev/shm/seirinki-" + std::to_string(getpid());
@@ -472,7 +476,8 @@ TEST(Records, NothingIsStoredBeneathADiskThatIsAway) {
     for (const int record : {record::auto_save, record::premium})
         EXPECT_EQ(setRecord(game.app, record, Bytes(30, 3)), 30);
     EXPECT_FALSE(played_elsewhere(game.app));
-    // Who puts only a game there plays on with another disk, and so does whoever begins there.
+    // A player who copies only a save into that folder continues with it as with another
+    // disk. So does a player who starts a new game there.
     std::filesystem::copy(disk / "savedata102", beneath);
     lies(beneath);
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 4)), 30);
@@ -489,7 +494,8 @@ TEST(Records, NothingIsStoredBeneathADiskThatIsAway) {
     std::filesystem::remove_all(disk);
 }
 
-/// Its new records lie ready, and the one that names them is stored, when the disk goes away.
+/// The disk disappears when the new records of a purchase are ready and the list that names them is
+/// stored.
 TEST(Records, APurchaseIsFinishedBeforeAnythingElseIsStored) {
     for (const std::string then : {"stored", "stored meanwhile", "read", "restored"}) {
         SCOPED_TRACE(then);
@@ -509,7 +515,7 @@ TEST(Records, APurchaseIsFinishedBeforeAnythingElseIsStored) {
         if (then == "read") {
             EXPECT_EQ(game.read(103), bought) << "it would be paid again";
         }
-        if (then == "restored") {  // from before all purchases
+        if (then == "restored") {  // from a backup that is older than all purchases
             for (const char* name : {"savedata106", "savedata103.next"})
                 std::filesystem::remove(game.disk / name);
             EXPECT_EQ(setRecord(game.app, 103, bought), 30) << "nothing was ever stored again";
@@ -526,7 +532,8 @@ TEST(Records, APurchaseIsFinishedBeforeAnythingElseIsStored) {
     }
 }
 
-/// The disk has taken a record, and went away before it could say so.
+/// The disk took a record, but disappeared before it could say so. The game must recognise the
+/// record as its own.
 TEST(Records, WhatWasTakenWithoutAnAnswerIsOnesOwn) {
     GameOnDisk game;
     lose_disk = [&] { game.lose_disk(); };
@@ -546,7 +553,7 @@ TEST(Records, WhatWasTakenWithoutAnAnswerIsOnesOwn) {
     EXPECT_EQ(game.read(103), Bytes(30, 1));
 }
 
-/// It was cut short once its new records lay ready.
+/// A purchase on another computer was interrupted when its new records were ready.
 TEST(Records, APurchaseElsewhereIsFinishedBeforeOneGoesOn) {
     for (const bool names_are_readable : {true, false}) {
         StoredGame game;
@@ -564,7 +571,7 @@ TEST(Records, APurchaseElsewhereIsFinishedBeforeOneGoesOn) {
         if (names_are_readable) {
             EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 3)), -1) << "it would be undone";
             EXPECT_TRUE(played_elsewhere(game.app));
-        } else {  // as on damaged sectors: more than anybody reads
+        } else {  // unreadable, as on damaged sectors: larger than the game ever reads
             std::filesystem::resize_file(together, 1u << 30);
         }
         ASSERT_TRUE(_initRecordStore(game.app));
@@ -573,7 +580,7 @@ TEST(Records, APurchaseElsewhereIsFinishedBeforeOneGoesOn) {
     }
 }
 
-/// One of its records is refused, or taken a moment later.
+/// The disk refuses one record of a purchase, for good or only for a moment.
 TEST(Records, HalfAPurchaseIsNeverStored) {
     StoredGame game;
     for (const int record : {102, 103}) setRecord(game.app, record, Bytes(30, 1));
@@ -608,7 +615,7 @@ TEST(Records, OnlyAMissingSystemRecordIsAFirstStart) {
     EXPECT_TRUE(_initRecordStore(game.app));
     EXPECT_TRUE(game.app.gamIniFlg);
 
-    std::filesystem::create_directory(game.folder / "savedata0");  // there, but nothing to read
+    std::filesystem::create_directory(game.folder / "savedata0");  // exists, but can't be read
     EXPECT_FALSE(_initRecordStore(game.app));
     EXPECT_FALSE(game.app.gamIniFlg);
     std::filesystem::rename(game.folder / "savedata0", game.folder / "savedata0.old");
@@ -618,24 +625,27 @@ TEST(Records, OnlyAMissingSystemRecordIsAFirstStart) {
     setRecord(game.app, 0, game.app.sys_save);
     EXPECT_TRUE(_initRecordStore(game.app));
     EXPECT_FALSE(game.app.gamIniFlg);
-    std::filesystem::remove(game.folder / "savedata0");  // it can't be read once more
+    std::filesystem::remove(game.folder / "savedata0");  // again it can't be read
     std::filesystem::create_directory(game.folder / "savedata0");
     EXPECT_EQ(game.read(0).size(), game.app.sys_save.size()) << "all would begin anew";
 }
 
-/// What a process tells of its saves, up to the moment when it is killed.
+/// The numbers of the last save that a process has begun and finished, up to the moment when it is
+/// killed.
 struct Saves {
     std::atomic<int> begun = 0, stored = 0;
 };
 
-/// Nothing of a slot but its number, over and over.
+/// Returns the contents of a slot, filled with the number of the save.
 Bytes save_number(int i) { return Bytes(29'000, static_cast<std::int8_t>(i % 100)); }
 
-/// Saves until it is killed. With little room, every second save is too long for the disk.
+/// Saves until the process is killed. With `little_room`, every second save is too large for the
+/// disk.
 void save_on_and_on(StoredGame& game, Saves& saves, bool little_room) {
-    if (!freopen("/dev/null", "w", stderr)) _exit(1);  // the log would tell of every failure
+    // Otherwise the log would report each failure.
+    if (!freopen("/dev/null", "w", stderr)) _exit(1);
     signal(SIGXFSZ, SIG_IGN);
-    const rlimit room{50'000, 50'000};  // a file ends there as on a full disk
+    const rlimit room{50'000, 50'000};  // no file can grow larger, as on a full disk
     if (little_room) setrlimit(RLIMIT_FSIZE, &room);
     for (int i = saves.stored + 1;; ++i) {
         if (little_room && setRecord(game.app, 4, Bytes(60'000, 1)) != -1) _exit(1);
@@ -658,7 +668,7 @@ TEST(Records, SurviveBeingKilledDuringManySaves) {
         setRecord(game.app, 2, save_number(0));
         setRecord(game.app, 3, Bytes(29'000, 99));
         std::mt19937 random(1);
-        unsigned longest = 20'000;  // µs until a kill
+        unsigned longest = 20'000;  // µs until a process is killed, at most
         for (int kills = 0; kills < 10 || saves.stored < wanted; ++kills) {
             const int before = saves.begun = saves.stored.load();
             const pid_t child = game.apart([&] { save_on_and_on(game, saves, little_room); });

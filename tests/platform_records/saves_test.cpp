@@ -55,7 +55,8 @@ TEST_F(SavesTest, AGameGoesOnAfterARestart) {
 
     getRecord(later.app, record::system, later.app.sys_save);
     ASSERT_EQ(game_load(later.app, 3), SlotState::saved);
-    EXPECT_EQ(get(later.app, place::player_x), 0);  // only the automatic save keeps the place
+    // Only the automatic save keeps the party's position.
+    EXPECT_EQ(get(later.app, place::player_x), 0);
     ASSERT_EQ(game_load(later.app, kAutoSlot), SlotState::saved);
     EXPECT_EQ(get(later.app, place::player_x), 600);
     EXPECT_EQ(get(later.app, place::last_slot), 3);
@@ -110,7 +111,7 @@ TEST_F(SavesTest, TheAutomaticSaveMayBeTheOnlyOne) {
     EXPECT_TRUE(only_saved_by_itself(app)) << "one has played on";
 }
 
-/// After a thousand hours of play its time stands still.
+/// After a thousand hours, the play time stops counting.
 TEST_F(SavesTest, WhoHasPlayedForAThousandHoursLosesNothingByIt) {
     set(app, place::play_time_ms, kLongestPlay);
     save_by_hand(app, 2);
@@ -141,7 +142,8 @@ TEST_F(SavesTest, OfADamagedSlotTheGameBeforeItIsLeft) {
     EXPECT_EQ(game_load(app, 4), SlotState::damaged) << "an empty file was a game once";
 }
 
-/// A wreck without a seal leaves nothing in what is saved over it, nor in the game before.
+/// A damaged slot without a seal can be saved over. None of its contents remain, neither in the new
+/// save nor in its copy.
 TEST_F(SavesTest, ADamagedSlotCanBeSavedOver) {
     const auto save = [&](int gold) {
         set(app, place::gold, gold);
@@ -163,7 +165,8 @@ TEST_F(SavesTest, ADamagedSlotCanBeSavedOver) {
     }
 }
 
-/// What a newer game keeps behind the areas comes through an older one.
+/// Data that a newer version stores behind the known areas are kept when an older version saves the
+/// game.
 TEST_F(SavesTest, ALongerGameOfANewerVersionIsPlayedAndKept) {
     ASSERT_TRUE(save_by_hand(app, 3));
     std::vector<std::int8_t> longer = read_record(app, 5).data;
@@ -210,7 +213,7 @@ TEST_F(SavesTest, TheListTellsWhatIsInASlot) {
     set(app, place::clear_count, 2);
     game_save(app, 3'599'999'000, 1);
     write("savedata2", "short");
-    ASSERT_EQ(mkfifo((folder / "savedata5").c_str(), 0600), 0);  // there, and not to be read
+    ASSERT_EQ(mkfifo((folder / "savedata5").c_str(), 0600), 0);  // exists, but can't be read
     save_item_make(app);
 
     const auto& entries = app.sav_tmp_dat[1];

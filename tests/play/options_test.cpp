@@ -10,7 +10,7 @@
 
 namespace {
 
-/// An option of the menu, and the byte of the system record that stores it.
+/// An option with values, and the byte of the system record that holds it.
 struct Option {
     const char* name;
     int byte;
@@ -59,7 +59,7 @@ TEST(Options, OutliveTheProgram) {
     for (const Option& option : kOptions) values += " Y[" + std::to_string(option.byte) + "]";
     const std::string begin = "until phase=13 1200\nwait 150\nskip\n", end = values + "\nquit\n";
     std::string change = begin + values + "\nchoose メニュー システム=R オプション\n";
-    // The first touch of a gauge in another row only selects the row.
+    // The first touch of another row's gauge only selects the row.
     change += "tap 902 187\nwait 40\ntap 902 230\nwait 60\ntap 902 230\nwait 40\n";
     for (const Option& option : kOptions) change += std::string("choose ") + option.name + "\n";
     const std::string changed = play(folder, change + end);

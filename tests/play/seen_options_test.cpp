@@ -11,7 +11,7 @@ using namespace seirinki;
 
 namespace {
 
-/// The pictures of a scene, which are the same each time it is played.
+/// The frames of a scene that is always played in the same way.
 using Film = std::vector<rt::Image>;
 
 void shoot(Game& game, Film& film, int pictures, int every) {

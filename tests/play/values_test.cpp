@@ -21,8 +21,8 @@
 
 using namespace seirinki;
 
-/// Skills, ranks and items change the party's stats at once, not only when the equipment is changed
-/// the next time.
+/// Skills, ranks and items change the party's stats immediately, not only after the next change of
+/// equipment.
 TEST(Values, FollowAtOnceWhatTheyComeFrom) {
     constexpr int kLate = 46, kRingSlot = 2, kWaterRing = 283;
     constexpr struct {
@@ -71,7 +71,7 @@ TEST(Values, AreInAFightWhatTheMenuSays) {
 
 namespace {
 
-/// Returns the values that the menu shows for the party and its skills.
+/// Returns the stats that the menu shows for the party and its skills.
 std::vector<int> told(GameLib& app) {
     std::vector<int> all;
     for (int slot = 0; slot < 6; ++slot) {
@@ -88,8 +88,8 @@ std::vector<int> told(GameLib& app) {
 
 }  // namespace
 
-/// When the party flees, the marks of that battle remain until the next one. They must not change
-/// the values in the menu.
+/// When the party flees, the flags of that battle are kept until the next one. They must not change
+/// the stats in the menu.
 TEST(Values, AreNotChangedByWhatTheLastFightLeft) {
     constexpr int kFormations = 21;
     Game game;

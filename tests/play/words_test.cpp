@@ -12,8 +12,7 @@ using testing::HasSubstr;
 
 namespace {
 
-/// Returns what the program prints when it plays these steps from the beginning of the second
-/// quest.
+/// What the program prints while it plays these steps from the beginning of the second quest.
 std::string play(const std::string& steps) {
     const TemporaryFolder folder;
     std::ofstream(folder / "test.play") << steps;

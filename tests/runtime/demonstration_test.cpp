@@ -58,7 +58,7 @@ std::shared_ptr<rt::Texture> star() {
     return std::make_shared<rt::Texture>(image);
 }
 
-/// Darkens the picture to that of a night.
+/// Darkens the frame, so that it looks like night.
 struct Nightfall : rt::ImageEffect {
     float fallen = 0;
     bool on_image(const std::shared_ptr<rt::Texture>& source,
@@ -173,7 +173,7 @@ float loudest(const std::vector<float>& samples) {
 
 }  // namespace
 
-/// Shows everything that the runtime offers in one scene.
+/// Everything the runtime offers in one scene.
 TEST(Demonstration, ShowsAllKindsOfThingsTogether) {
     Demonstration show;
     show.machine.mixer.record();

@@ -18,7 +18,7 @@ namespace {
 constexpr Rgba8 kRed{255, 0, 0, 255}, kGreen{0, 255, 0, 255}, kBlue{0, 0, 255, 255},
     kBlack{0, 0, 0, 255};
 
-/// A machine with a picture of 40 × 40 pixels, whose camera shows x and y from 0 to 40, y down.
+/// A machine of 40 × 40 pixels whose camera shows x and y from 0 to 40, y down.
 struct Drawing : testing::Test {
     rt::Machine machine{{.width = 40, .height = 40, .headless = true}};
 
@@ -216,7 +216,7 @@ TEST_F(Drawing, SolidThingsHideWhatIsBehindThem) {
     eye.far = 1000;
     const auto solid = [&](float depth, Colour colour) {
         rt::MeshRenderer& renderer = quad(1, {0, 0, 40, 40}, "model", colour);
-        renderer.object().set_position({0, 0, depth});  // the camera is at 100
+        renderer.object().set_position({0, 0, depth});  // the camera stands at 100
         return &renderer;
     };
     // The red one is nearer. The blue one is farther away, though its higher order would paint it
@@ -290,7 +290,7 @@ TEST_F(Drawing, SmallWindowsShowTheSameFromSmallerCopies) {
         EXPECT_NEAR(a.b, b.b, 3);
     }
     EXPECT_GT(colourful, 200);
-    machine.set_fine_pictures(true);  // as when the window is enlarged
+    machine.set_fine_pictures(true);  // as when the window grows
     EXPECT_EQ(picture().pixels, fine.pixels);
 }
 

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-/// Puts a glTF binary together from its JSON text and its numbers.
+/// Builds a glTF binary from its JSON text and its numbers.
 inline std::vector<std::byte> make_glb(std::string json, const std::vector<float>& numbers) {
     json.resize((json.size() + 3) / 4 * 4, ' ');
     std::vector<std::byte> bytes;

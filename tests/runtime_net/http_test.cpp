@@ -8,7 +8,7 @@
 
 namespace {
 
-/// Waits for the end of a request as the game does, by asking regularly.
+/// Waits for the end of a request as the game does: by asking now and then.
 void finish(const rt::HttpRequest& request) {
     while (!request.done()) std::this_thread::sleep_for(std::chrono::milliseconds(2));
 }

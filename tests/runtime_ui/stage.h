@@ -12,7 +12,7 @@
 #include "support/paths.h"
 #include "support/temporary_folder.h"
 
-/// A machine without a window that shows templates given as text.
+/// Shows UI templates, given as text, without a window.
 struct Stage {
     TemporaryFolder folder;
     rt::Machine machine{{.width = 1136, .height = 640, .headless = true, .assets = folder.path()}};
@@ -27,7 +27,7 @@ struct Stage {
         std::ofstream(file) << xml;
     }
 
-    /// Opens a template made of these elements on a canvas of its own.
+    /// Opens a template with these elements on its own canvas.
     rt::ui::Mapper show(const std::string& elements) {
         write("screen", "<canvas>" + elements + "</canvas>");
         const rt::Object* made = templates.find("screen");
@@ -35,7 +35,7 @@ struct Stage {
         return rt::ui::Mapper(machine.scene.clone(*made));
     }
 
-    /// Runs one frame with the finger at this position of the canvas.
+    /// Runs one frame with a touch at this position of the canvas.
     void touch(rt::TouchPhase phase, float x, float y) {
         next_ = {.kind = rt::DeviceEvent::Kind::touch, .phase = phase, .position = {x, y}};
         machine.run_frame();

@@ -601,7 +601,7 @@ TEST_F(OnGround, ScenesEndWhereOneCanWalkOn) {
         {"event 朝\n  @party to 3 1\n  @party right 0.2, down 0.4, looks up", stuck(3, "3.2 1.4")},
         // Stuck in one movement mode only: the party's body is a step shorter in the other.
         {"event 朝 · @party to 3.9 1.1", stuck(1, "3.9 1.1")},
-        // Half inside a thing, but still free to walk away.
+        // Half in a thing, and still free.
         {"event 朝 · @party to 3.5 1", ""},
         {"event 朝 · @party to 3 1.5", ""},
         // Corners without a way out.

@@ -131,7 +131,7 @@ TEST_F(Rules, SectionsAreFoundByNumberAndName) {
     EXPECT_EQ(text(chk_scr_msg(app, app.scr_idx, 40)), "any");
     EXPECT_EQ(text(chk_scr_msg(app, app.scr_idx, "door")), "nam");
     EXPECT_EQ(chk_scr_msg(app, app.scr_idx, "window"), -1);
-    say("表12\n\\12\nright\n");  // the second byte of 表 is a backslash
+    say("表12\n\\12\nright\n");  // the second half of 表 is a backslash
     EXPECT_EQ(text(chk_scr_msg(app, app.scr_idx, 12)), "rig");
 }
 

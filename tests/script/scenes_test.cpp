@@ -58,7 +58,7 @@ TEST_F(Scenes, LinesPauseAndGoOnByThemselves) {
     EXPECT_GT(frames_until("次。"), 30) << "without a key";
 }
 
-/// If a scene ends while its light still changes and the game is saved right then, the saved game
+/// If a scene ends while its light still changes and the game is saved right then, the save
 /// has the final light.
 TEST_F(Scenes, ALoadedGameHasTheLightThatWasToCome) {
     constexpr int kDusk[] = {1, 0x203040, 0, 70, 300}, kDay[] = {0, 300};

@@ -38,14 +38,14 @@ struct Story : testing::Test, Screen {
         app.npc_eve_req = -1;
     }
 
-    /// Loads bytes as the script of the map: a label, followed by `block`.
+    /// Loads a map script that consists of a label and the bytes of `block`.
     void load(const std::string& block) {
         std::string image =
             std::string("\xff\xfc\x01", 3) + block + std::string("\0\xff\xfc\x02\0", 5);
         std::ranges::copy(image, app.scr_data.begin());
         seirinki::scr_init(app, static_cast<int>(image.size()));
     }
-    /// Starts a message. Lines end with a line feed, as they do in the script's source.
+    /// Starts a message. Lines end with a line feed, as in the script's source.
     void say(const std::string& text) {
         std::string bytes = bake::to_sjis({}, text);
         std::ranges::replace(bytes, '\n', '\0');
@@ -66,14 +66,14 @@ struct Story : testing::Test, Screen {
             if (count > 0) begin();
         }
     }
-    /// Waits 20 frames, as a player who reads does, and then presses a key for one frame.
+    /// Waits 20 frames, as if the player were reading, and then presses a key for one frame.
     void press(std::int64_t key) {
         frame(20);
         frame(1, key);
         frame();
     }
 
-    /// Stores the picture as `build/screens/NAME.png`, for people to look at.
+    /// Saves the frame as `build/screens/NAME.png`, for visual inspection.
     void shot(const std::string& name) {
         const std::filesystem::path folder = baked_files() + "/../screens";
         std::filesystem::create_directories(folder);

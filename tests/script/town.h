@@ -7,8 +7,8 @@
 #include "story.h"
 #include "support/paths.h"
 
-/// Runs the game's common script and the script of a map, but without the map itself: tests say by
-/// number whom the party talks to.
+/// Runs the game's common script and a map's script, but without the map itself. Tests choose by
+/// number which person the party talks to.
 struct Town : Story {
     static constexpr int kTalk = 4, kFirstPerson = 2;
 
@@ -19,7 +19,7 @@ struct Town : Story {
         static const bake::Names known = bake::read_names(source_files() + "/content/scripts");
         return known;
     }
-    /// Enters a map whose script is this text.
+    /// Enters a map that has this text as its script.
     void enter(const std::string& script, int map = 1) {
         using namespace seirinki;
         set(app, place::map, map);
@@ -30,7 +30,7 @@ struct Town : Story {
         scr_init(app, static_cast<int>(image.size()));
         frame(5);
     }
-    /// Returns the error that `bake` reports for a script; empty if there is none.
+    /// Returns the error that `bake` reports for a script, or an empty string if there is none.
     static std::string refusal(const std::string& script) {
         try {
             bake::compile_script(script, names());
@@ -50,8 +50,8 @@ struct Town : Story {
         set(app, place::event_running, 1);
         frame(5);
     }
-    /// Reads on until the event is over, choosing the first answer to each question. Returns all
-    /// lines that were shown.
+    /// Advances the messages until the event is over and chooses the first answer to each question.
+    /// Returns all lines that were shown.
     std::string read_all() {
         using namespace seirinki;
         std::string said, last;
@@ -63,7 +63,7 @@ struct Town : Story {
         EXPECT_FALSE(get(app, place::event_running));
         return said;
     }
-    /// Talks to a person, given by their number in the script, and returns what is said.
+    /// Talks to a person, given by their number in the script, and returns their lines.
     std::string talk(int person = kFirstPerson) {
         begin_event(2, kTalk, person);
         return read_all();

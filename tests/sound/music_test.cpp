@@ -48,8 +48,8 @@ double loudness(const std::vector<float>& samples) {
 
 }  // namespace
 
-/// At its end, each piece goes on from a position within it. The end must sound like the moment
-/// before that position, so that nobody hears the jump.
+/// At its end, each piece continues from a position within it. The end must sound like the moment
+/// before that position, so that the jump isn't audible.
 TEST(Music, EveryPieceEndsWhereItGoesOn) {
     for (int no = 0; no < 200; ++no) {
         const std::string name = seirinki::sound_name(no);

@@ -13,7 +13,7 @@
 
 namespace {
 
-/// The elements that a place takes, read from its declaration: `list32(555, 1276, 8)`.
+/// Elements that a place takes, read from how it is declared: `list32(555, 1276, 8)`.
 struct Element {
     char area;
     int at;
@@ -64,7 +64,7 @@ bool declares(const std::string& type, const std::string& declared) {
            declared.find('[') == std::string::npos;
 }
 
-/// Looks for places that share an element or leave their area.
+/// Finds declared places that share an element or are outside their area.
 Check check(std::istream& source) {
     Check found;
     for (std::string word, type, name, declared; source >> word;) {

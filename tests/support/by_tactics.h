@@ -3,7 +3,7 @@
 #include "battle/auto/auto_battle.h"
 #include "battle/flow/battlers.h"
 
-/// Lets the party's tactics choose its commands, for battles without a player.
+/// Chooses the party's commands by its tactics, for battles without a player.
 inline void choose_by_tactics(seirinki::GameLib& app) {
     seirinki::auto_brain_set(app, seirinki::acting_battler(app));
 }

@@ -6,7 +6,7 @@
 
 #include "platform/device.h"
 
-/// The requests that a game has made to the operating system.
+/// Records the requests that the game has made to the operating system.
 struct Asked {
     struct Reminder {
         std::chrono::seconds after;
@@ -17,8 +17,8 @@ struct Asked {
     int adverts = 0;
 };
 
-/// Stands in for the operating system and records what the game requests. Advertisements always
-/// work; `works` says whether anything else does.
+/// Replaces the operating system and records the game's requests. Advertisements always succeed;
+/// `works` sets whether all other requests do.
 struct FakeDevice : seirinki::Device {
     explicit FakeDevice(Asked& asked, bool works = true) : asked(asked), works(works) {}
 

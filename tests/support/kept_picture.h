@@ -4,7 +4,7 @@
 
 #include "runtime/image.h"
 
-/// Compares a picture with the one kept as tests/ROOM/pictures/NAME.png. Small differences pass,
-/// since graphics drivers round differently. With KEEP_PICTURES=1 in the environment, the new
-/// picture replaces the kept one: look at it before you commit it.
+/// Compares an image with the reference image tests/ROOM/pictures/NAME.png. Small differences are
+/// allowed, because graphics drivers round differently. If the environment variable KEEP_PICTURES
+/// is 1, the new image replaces the reference: look at it before you commit it.
 void expect_picture(const std::string& room, const std::string& name, const rt::Image& seen);

@@ -7,15 +7,16 @@
 #include <cstdlib>
 #include <functional>
 
-/// How many rounds to play: `usual`, or the value of KILLS in the environment.
+/// Returns the number of rounds to play: the environment variable KILLS, or `usual` if it isn't
+/// set.
 inline int rounds_of_kills(int usual) {
     const char* asked = std::getenv("KILLS");
     return asked ? std::atoi(asked) : usual;
 }
 
-/// Runs `play` in a process of its own and kills that in the middle. Each of twelve rounds lets it
-/// live for `step` microseconds longer than the one before; the next twelve do the same, each 137
-/// µs later.
+/// Runs `play` in a separate process and kills that process while it is running. The process runs
+/// `step` microseconds longer from round to round. After every twelve rounds, the times start again
+/// from the shortest one, plus 137 µs.
 inline void play_until_killed(int round, const std::function<void()>& play, int step = 1500) {
     const pid_t player = fork();
     if (player == 0) {

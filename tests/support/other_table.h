@@ -2,7 +2,7 @@
 
 #include "workshop/table_exchange.h"
 
-/// Replaces one of the game's tables by another for as long as this object lives.
+/// Replaces one of the game's tables during the lifetime of this object.
 template <class Table>
 class OtherTable {
   public:

@@ -2,8 +2,8 @@
 
 #include <string>
 
-// Only paths.cpp knows where the project lies on this machine: all other files compile to the same
-// in every copy of the project.
+// Only paths.cpp contains the project's path on this machine, so all other files compile to the
+// same object code in every clone.
 
-const std::string& baked_files();   ///< the folder of baked files that the game reads
+const std::string& baked_files();   ///< the folder that the game reads
 const std::string& source_files();  ///< the top folder of the project

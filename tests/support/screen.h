@@ -8,8 +8,8 @@
 #include "support/paths.h"
 #include "support/test_game.h"
 
-/// A game that draws into memory, with its own pictures. Wide screens show more than the 1136 × 640
-/// picture: `columns` is the width that they show.
+/// A game that renders into memory, with its real images. Wide screens show more than the usual
+/// 1136 × 640 pixels: `columns` is the visible width.
 struct Screen : TestGame {
     explicit Screen(int width = 1136, int height = 640, int columns = 1136)
         : machine({.width = width, .height = height, .headless = true, .assets = baked_files()}) {
@@ -24,7 +24,7 @@ struct Screen : TestGame {
         seirinki::req_init(app);
         seirinki::g2d_req_init(app, 1, -1);
     }
-    /// Returns the picture of what was drawn since `begin`, and begins the next one.
+    /// Returns the frame drawn since `begin`, and begins the next one.
     rt::Image show() {
         seirinki::req_flush(app, false, 0);
         seirinki::req_end(app, false);

@@ -16,10 +16,10 @@ class SmallMap {
     /// Runs one frame of the field with these keys held.
     void frame(std::int64_t keys = 0);
     void frames(int count, std::int64_t keys = 0);
-    /// Runs one frame in which a finger touches the map, at a position in dots.
+    /// Runs one frame in which a finger touches the map at this position, in pixels.
     void tap(int x, int y);
 
-    /// Adds a door in one cell that leads to another.
+    /// Adds a door in one cell that leads to another cell.
     void add_warp(int mx, int my, int to_x, int to_y);
 
     /// Gives every character on the map an event of this kind, such as one that starts when the

@@ -5,7 +5,7 @@
 #include "state/game_system.h"
 #include "support/temporary_folder.h"
 
-/// A game without a window, for tests of its rules: `TestGame game; hen_gold_add(game.app, 5);`
+/// A game without a window, for testing game rules: `TestGame game; hen_gold_add(game.app, 5);`
 class TestGame {
     std::unique_ptr<TemporaryFolder> records_;
     std::unique_ptr<seirinki::gameSystem> engine_ = std::make_unique<seirinki::gameSystem>();
@@ -13,7 +13,7 @@ class TestGame {
   public:
     TestGame();
 
-    /// Begins a new game with so many characters in the party. Records go to a temporary folder.
+    /// Starts a new game with this number of party members. Saves go to a temporary folder.
     TestGame& begin(int members = 1);
 
     seirinki::gameSystem& sys = *engine_;

@@ -10,8 +10,8 @@
 
 namespace {
 
-/// Waits until there is something to read or the other side has closed; false if nothing happens
-/// for 20 ms.
+/// Waits until there is data to read or the other side has closed the connection. Returns false if
+/// nothing happens for 20 ms.
 bool wait_for(int socket) {
     pollfd waiting{socket, POLLIN, 0};
     return poll(&waiting, 1, 20) > 0;

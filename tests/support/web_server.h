@@ -6,8 +6,8 @@
 #include <thread>
 #include <vector>
 
-/// What the server sends back. With `cut_at` the answer breaks off after so many bytes of its body:
-/// the connection is closed, or with `hang` stays silent for as long as the server lives.
+/// The server's response. If `cut_at` is set, the response stops after that many bytes of its body:
+/// the server closes the connection or, with `hang`, keeps it open without sending anything more.
 struct WebAnswer {
     std::string body;
     int status = 200;
@@ -15,8 +15,8 @@ struct WebAnswer {
     bool hang = false;
 };
 
-/// A small web server on this machine, for as long as the object lives. `answer` gets the path with
-/// its query, without the first "/"; it is called from other threads.
+/// A small web server on this machine that runs during the lifetime of the object. `answer`
+/// receives the path and query without the leading "/". It is called from other threads.
 class WebServer {
   public:
     using Answerer = std::function<WebAnswer(const std::string& path)>;

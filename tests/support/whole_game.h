@@ -13,17 +13,17 @@
 #include "support/paths.h"
 #include "support/temporary_folder.h"
 
-/// The whole game without a window: a test sends device events, runs real frames and looks at the
-/// result. `Game game; game.go_to_title(); game.tap(568, 450);`
+/// The whole game without a window. A test sends input events, runs real frames and checks the
+/// result: `Game game; game.go_to_title(); game.tap(568, 450);`
 class Game {
     TemporaryFolder own_storage_;
 
   public:
     struct Options {
         std::filesystem::path assets = baked_files();
-        std::filesystem::path storage{};  ///< a folder of its own if none is given
+        std::filesystem::path storage{};  ///< by default a separate temporary folder
         seirinki::GameSettings settings{};
-        std::filesystem::path record{}, replay{};  ///< files of recorded device events
+        std::filesystem::path record{}, replay{};  ///< files with recorded input events
     };
     Game() : Game(Options()) {}
     explicit Game(const Options& options);
@@ -32,28 +32,28 @@ class Game {
     seirinki::Host host;
     seirinki::GameLib& app = host.app();
 
-    /// Runs frames; false if the game has ended.
+    /// Runs frames. Returns false if the game has ended.
     bool frames(int count = 1);
     void go_to_title();
     /// Goes to the road of the first village, with the two party members of the first morning.
     void go_to_village();
 
-    /// Calls `scene` in every engine pass from now on, in place of the game's phases.
+    /// Calls `scene` in every engine pass from now on, instead of the game's current phase.
     void play(std::function<void()> scene);
 
-    // Device events, which arrive with the next frame. Positions are those of the 1136 × 640
-    // screen.
+    // Input events, which the game receives in the next frame. Positions are in pixels of the 1136
+    // × 640 screen.
     void mouse(bool down, int x, int y);
     void finger(int slot, rt::TouchPhase phase, int x, int y);
     void key(rt::Key key, bool down);
     void pad(rt::PadButton button, bool down);
     void plug(rt::DeviceEvent::Device device, bool there);
 
-    // Presses and releases within a few frames. False if that has ended the game.
+    // Presses and releases within a few frames. Returns false if the game has ended.
     bool click(int x, int y);
     bool press(rt::Key key);
     bool press(rt::PadButton button);
 
-    /// Share of the picture that is not black.
+    /// Returns the share of the frame's pixels that aren't black.
     double light() const;
 };

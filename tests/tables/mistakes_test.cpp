@@ -14,8 +14,8 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// A mistake that somebody may make in a file: the right text, the wrong one in its place, and the
-/// message that it causes.
+/// An error that an author may make in a file: the correct text, the wrong text, and the resulting
+/// error message.
 struct Mistake {
     const char *file, *right, *wrong, *told;
 };

@@ -64,7 +64,7 @@ TEST_F(Dialogs, InAFightALongChartTellsItsFirstPageAndTheOthersLater) {
     EXPECT_TRUE(IsChartDraw(app, CHART_BREAK_MORE));
 }
 
-/// Answers each dialog by a tap, by the pad after a step to the left, and by the back key.
+/// Each dialog can be answered by a tap, by the pad after a step to the left, and by the back key.
 TEST_F(Dialogs, AnswerToFingersPadsAndTheBackKey) {
     struct Case {
         EDialog dialog;
@@ -106,7 +106,7 @@ TEST_F(Dialogs, AnswerToFingersPadsAndTheBackKey) {
     }
 }
 
-/// Yes is selected first where nothing can be lost. But a second press right after the one that
+/// If nothing can be lost, yes is selected first. But a second press right after the one that
 /// opened the dialog doesn't count as an answer.
 TEST_F(Dialogs, WaitUntilTheyCanBeRead) {
     int answer = -1;
@@ -151,7 +151,7 @@ TEST_F(Dialogs, KeysTakenUpInThemShowWhereTheyComeBackTo) {
     EXPECT_TRUE(below.IsSelected);
 }
 
-/// A shop below the dialog, which is told each count that the player selects.
+/// A shop below the dialog, which is told every count.
 struct Shop : ControllerBase {
     using ControllerBase::ControllerBase;
     static inline std::vector<int> counts;
@@ -172,8 +172,8 @@ TEST_F(Dialogs, ACountIsToldWhileItChanges) {
         stage.run(20);
     };
     ask(0);
-    stage.tap(813, 335);  // the button for the largest number
-    stage.tap(703, 335);  // one more: there is no more
+    stage.tap(813, 335);      // the button for the largest number
+    stage.tap(703, 335);      // one more: there is no more
     stage.tap(433, 335, 16);  // one less, by a finger that rests for 16 frames
     stage.tap(568, 220);
     stage.run(3);

@@ -24,7 +24,7 @@ struct Links : testing::Test {
         for (int i = 0; i < count; ++i) widgets.push_back(std::make_unique<Widget>());
         return InputFocus::widgets_of(widgets);
     }
-    /// Returns the number of each widget's neighbour in this direction, −1 for none.
+    /// Returns the number of each widget's neighbour, or −1 for none.
     std::vector<int> neighbours(Dir dir) const {
         std::vector<int> numbers;
         for (const auto& widget : widgets) {
@@ -120,8 +120,7 @@ TEST(SearchAngle, PrefersWhatLiesAhead) {
     EXPECT_EQ(InputFocus::SearchAngle({0, 0}, {0, 10}).direction, 1) << "y counts down";
 }
 
-/// A step in a list of 100 rows, 10 of them in view, of which the first and the last can be
-/// selected.
+/// A list of 100 rows, 10 in view, with the first and the last row selectable.
 ListStep step(int selected, int window, int move, std::function<bool(int)> enabled = {},
               bool held = false) {
     return step_by_key({.window = window,

@@ -241,7 +241,7 @@ TEST_F(Gallery, LettersStandOutFromTheirGround) {
     EXPECT_GT(light(Bridge::COLOR_WORSE) / ground, kReadable);
 }
 
-/// Screens fill the area in which the game draws its picture: the middle of wide windows.
+/// Screens fill the area in which the game is drawn: the middle of wide windows.
 TEST(Windows, OfAnyShapeShowWholeScreens) {
     struct Case {
         int width, height;

@@ -36,7 +36,7 @@ namespace {
 using namespace seirinki;
 using namespace seirinki::XdGUI;
 
-/// The texts of a table, and the element of a template that shows them.
+/// Texts of a table and the element of a template that shows them.
 struct Place {
     EPrefab screen;
     const char* element;
@@ -286,7 +286,7 @@ TEST(Places, HoldTheirTexts) {
     EXPECT_EQ(faults, "");
 }
 
-/// Each line of the help begins where its codes say, and ends inside the panel.
+/// Lines of the help begin where their codes say, and end inside the panel.
 TEST(Places, HelpPagesHoldTheirLines) {
     constexpr float kWidth = 1060, kLetter = 26;
     ScreenStage stage;

@@ -1,4 +1,4 @@
-// Saving and loading as players do it: slots, questions, and the loaded game.
+// Saving and loading as the player does it: slots, questions, and a game that is back again.
 
 #include <gtest/gtest.h>
 

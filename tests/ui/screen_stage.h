@@ -9,8 +9,8 @@
 #include "ui/framework/bridge.h"
 #include "ui/framework/start.h"
 
-/// A game without a window, on which tests open and use screens. The templates in `gallery`, beside
-/// this file, replace those of screens that the game never opens.
+/// A game without a window in which tests open and use screens. The templates in the `gallery`
+/// folder next to this file replace those of screens that the game never opens.
 struct ScreenStage {
     explicit ScreenStage(int width = 1136, int height = 640);
 
@@ -22,15 +22,15 @@ struct ScreenStage {
     void run(int frames = 1) {
         while (frames-- > 0) machine->run_frame();
     }
-    /// Runs one frame with these events, but draws no picture.
+    /// Runs one frame with these events without drawing it.
     void run_unseen(const std::vector<rt::DeviceEvent>& events);
-    /// Sends an event and runs the next frame, in which it arrives.
+    /// Sends an event and runs the next frame, which handles it.
     void happen(rt::DeviceEvent event);
     /// Presses at a position of the 1136 × 640 screen, y up, and releases after this many frames.
     void tap(float x, float y, int frames = 1);
     /// Presses and releases a key of the keyboard or a button of the pad.
     void press(rt::Key key);
     void press(rt::PadButton button);
-    /// Stores the picture as `build/screens/NAME.png`, for people to look at.
+    /// Saves the frame as `build/screens/NAME.png`, for visual inspection.
     void shot(const std::string& name);
 };

@@ -156,7 +156,7 @@ TEST_F(TabMode, WidgetsFindTheirNeighboursByPlace) {
     EXPECT_EQ(row[1].Move.to(Dir::Up), nullptr);
 }
 
-/// Layer 0 is open. A page opens on layer 3, and its tabs on layer 4.
+/// Layer 0 is open; a page opens on layer 3 with its tabs on 4.
 TEST_F(TabMode, BackEndsAPageAndWakesWhatLiesBelow) {
     const Opening page{.screen = EPrefab::Game01_Yobi_14, .layer = 3, .cname = "Listener"};
     Opening beside = page;

@@ -35,7 +35,7 @@ std::string small_letters(seirinki::GameLib& app, int layer) {
     return small;
 }
 
-/// Opens every screen and dialog that has classes, and reports the elements that they look for but
+/// Opens every screen and dialog that has classes, and names each element that they look for and
 /// the template lacks.
 TEST(Templates, HaveWhatTheirScreensBind) {
     ScreenStage stage;

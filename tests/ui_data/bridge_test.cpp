@@ -167,7 +167,7 @@ TEST_F(Bridges, TheFirstCommandOfATurnCounts) {
     EXPECT_THAT(ActQueTblData(app), ElementsAre(2, 0, 3 + kIsTarget));
 }
 
-/// Six party members before any battle.
+/// Six fighters before any battle.
 struct Formations : Bridges {
     Formations() {
         game.begin(6);

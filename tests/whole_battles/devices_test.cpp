@@ -33,7 +33,7 @@ struct Hand {
     explicit Hand(Game& g) : game(g) {}
     virtual ~Hand() = default;
     virtual void command(int choice) = 0;
-    virtual void confirm() = 0;  ///< confirms what is selected
+    virtual void confirm() = 0;  ///< confirms the selection
     virtual void back() = 0;
     virtual void stop_auto() { confirm(); }
 };
@@ -116,7 +116,7 @@ struct Devices : testing::TestWithParam<std::string> {
     Game game;
     GameLib& app = game.app;
     std::unique_ptr<Hand> hand = hand_of(game, GetParam());
-    std::set<int> backed_out;  ///< phases that were left by going back
+    std::set<int> backed_out;  ///< phases that the player left with the back key
 
     bool until(const std::function<bool()>& there, int frames = 1200) {
         while (frames-- > 0 && !there()) game.frames();
@@ -149,7 +149,7 @@ struct Devices : testing::TestWithParam<std::string> {
         }
     }
 
-    /// Goes back from a step and then returns to it by `again`.
+    /// Goes back from a step and then uses `again` to return to it.
     void back_and_again(int step, int before, const std::function<void()>& again) {
         SCOPED_TRACE("back from phase " + std::to_string(step));
         game.frames(40);  // lists fade in

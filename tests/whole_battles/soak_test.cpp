@@ -1,5 +1,5 @@
-// Draws battles against random groups and fights them to the end: none hangs, and none leaves
-// anything in the scene. BATTLES=300 fights that many, SEED chooses others.
+// Runs battles against random groups, including rendering, to the end. None of them may hang or
+// leave anything in the scene. BATTLES=300 sets their number, SEED selects others.
 
 #include <gtest/gtest.h>
 

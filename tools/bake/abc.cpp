@@ -15,7 +15,7 @@ namespace bake {
 namespace {
 
 constexpr std::string_view kLetters = "CDEFGAB";
-constexpr std::array<int, 7> kScale{0, 2, 4, 5, 7, 9, 11};  // semitones of the letters above C
+constexpr std::array<int, 7> kScale{0, 2, 4, 5, 7, 9, 11};  ///< semitones from C to each letter
 constexpr int kMiddleC = 60, kDrumChannel = 9;
 
 [[noreturn]] void fail(const std::string& place, const std::string& what) {
@@ -34,7 +34,7 @@ std::vector<std::string> words_of(const std::string& text) {
     return words;
 }
 
-/// How many semitones a key signature raises each letter.
+/// Returns by how many semitones a key signature raises each letter.
 std::array<int, 7> signature_of(const std::string& key, const std::string& place) {
     constexpr std::string_view kFifths = "FCGDAEB";
     const std::map<std::string, int> modes{{"", 0},     {"m", -3},   {"min", -3}, {"mix", -1},
@@ -55,16 +55,17 @@ std::array<int, 7> signature_of(const std::string& key, const std::string& place
     return signature;
 }
 
-/// A chord symbol: the notes into which it turns a pattern that is written over C.
+/// A chord. Voices that follow the chords are written over C and transposed to the current chord.
 struct Chord {
     double start = 0;
-    int root = 0, bass = 0;      ///< semitones from C, up or down, whichever is nearer
+    int root = 0, bass = 0;      ///< semitones from C, up or down, whichever is closer
     std::array<int, 7> steps{};  ///< semitones above the root for C D E F G A B
 };
 
 int nearest(int semitones) { return (semitones + 5 + 24) % 12 - 5; }
 
-/// Reads "F#" at the start of a chord symbol and moves on; the letter's number goes to `letter`.
+/// Reads a root such as "F#" at the start of a chord symbol and moves `at` behind it. `letter` is
+/// set to the index of the root's letter.
 int read_root(const std::string& text, std::size_t& at, std::size_t& letter,
               const std::string& place) {
     letter = at < text.size() ? kLetters.find(text[at]) : kLetters.npos;
@@ -94,7 +95,7 @@ Chord read_chord(const std::string& text, double start, const std::array<int, 7>
     if (kind == kinds.end()) fail(place, "unknown chord " + text);
 
     Chord chord{start, nearest(root), nearest(root), {}};
-    for (std::size_t step = 0; step < 7; ++step) {  // the scale above the root, in this key
+    for (std::size_t step = 0; step < 7; ++step) {  // the scale from the root, in this key
         const std::size_t other = (letter + step) % 7;
         chord.steps[step] = (kScale[other] + signature[other] - root + 24) % 12;
     }
@@ -109,14 +110,14 @@ Chord read_chord(const std::string& text, double start, const std::array<int, 7>
     return chord;
 }
 
-/// A voice as it is written: its characters with the lines they come from, macros filled in.
+/// The text of a voice with its macros expanded, and the source line of each character.
 struct Voice {
     enum class Follow { nothing, chords, close, bass };
 
     std::string name;
     Instrument sound;
     Follow follow = Follow::nothing;
-    std::vector<std::pair<std::string, std::string>> macros;  ///< the newest first
+    std::vector<std::pair<std::string, std::string>> macros;  ///< newest first
     std::string text;
     std::vector<int> lines;
 
@@ -130,7 +131,7 @@ struct Voice {
                 at += macro->first.size();
                 continue;
             }
-            // Chord symbols and decorations are taken as they are.
+            // Copy chord symbols and decorations without expanding macros.
             std::size_t end = at + 1;
             if (more[at] == '"' || more[at] == '!') end = more.find(more[at], at + 1) + 1;
             if (end == 0) end = more.size();
@@ -141,13 +142,14 @@ struct Voice {
     }
 };
 
-/// What all voices share. Times are whole notes until the end.
+/// The data that all voices share. Times are in whole notes until the piece has been read
+/// completely.
 struct Score {
     std::string file;
     double unit = 0.125, bar = 1;
     std::array<int, 7> signature{};
     std::vector<Chord> chords;
-    std::map<double, double> tempos{{0, 0.5}};  ///< from that time on: whole notes a second
+    std::map<double, double> tempos{{0, 0.5}};  ///< start time -> whole notes per second
 
     const Chord* chord_at(double time) const {
         const Chord* found = nullptr;
@@ -173,14 +175,14 @@ double fraction_of(const std::string& text) {
     return slash == text.npos ? upper : upper / std::atof(text.c_str() + slash + 1);
 }
 
-/// "1/4=120" as whole notes a second.
+/// Converts a tempo such as "1/4=120" to whole notes per second.
 double tempo_of(const std::string& text, const std::string& place) {
     const std::size_t equals = text.find('=');
     if (equals == text.npos) fail(place, "a tempo looks like 1/4=120");
     return fraction_of(text) * std::atof(text.c_str() + equals + 1) / 60;
 }
 
-/// Reads the text of one voice and collects its notes.
+/// Reads the text of a voice and collects its notes.
 class Reader {
   public:
     Reader(Score& score, Voice& voice) : score_(score), voice_(voice) {}
@@ -222,7 +224,7 @@ class Reader {
         while (std::isdigit(peek())) value = value * 10 + (voice_.text[at_++] - '0');
         return value;
     }
-    /// "3", "/2", "3/2", "/" and nothing, in unit notes.
+    /// Reads a length such as "3", "/2", "3/2", "/" or nothing, in unit notes.
     double length() {
         double length = number(1);
         while (skip('/')) length /= number(2);
@@ -330,8 +332,8 @@ class Reader {
         return {letter, octave, kMiddleC + kScale[letter] + raised + 12 * octave};
     }
 
-    /// The key that sounds for a written note: in a voice that follows the chords it goes with the
-    /// chord.
+    /// Returns the key that sounds for a written note. Voices that follow the chords are transposed
+    /// to the current chord.
     int sounding(const Pitch& pitch) const {
         if (voice_.follow == Voice::Follow::nothing) return pitch.key;
         const Chord* chord = score_.chord_at(now_);
@@ -353,7 +355,8 @@ class Reader {
         }
         each = length();
         if (tuplet_left_ > 0) {
-            // n notes in the time of the next lower power of two, or of three for a pair.
+            // n notes take the time of the next lower power of two; two notes take the time of
+            // three.
             const double time = tuplet_ == 2 ? 3 : tuplet_ > 4 ? 4 : 2;
             each *= time / tuplet_;
             --tuplet_left_;
@@ -367,8 +370,8 @@ class Reader {
         short_ = accent_ = false;
     }
 
-    /// Inverts a chord so that its notes lie nearest to those of the one before. The distance from
-    /// where it is written counts as well, so that chords don't wander off.
+    /// Returns the inversion of a chord that is closest to the previous chord. The distance from
+    /// the written notes counts as well, so that the chords don't drift away.
     std::vector<int> nearest_to_last(std::vector<int> keys) {
         std::ranges::sort(keys);
         const std::vector<int> written = keys;
@@ -393,7 +396,8 @@ class Reader {
         return last_chord_ = best;
     }
 
-    /// "a>b" makes a half longer and b half shorter; "a<b" the other way round.
+    /// Reads a broken rhythm: "a>b" makes `a` 1.5 times and `b` 0.5 times as long, "a<b" the
+    /// reverse.
     double broken() {
         const double from_before = std::exchange(next_factor_, 1);
         while (peek() == ' ') ++at_;
@@ -447,7 +451,7 @@ void read_directive(const std::string& line, Voice& voice, const std::string& pl
     }
 }
 
-/// The voice of this name; a new one starts with what all voices share.
+/// Returns the voice with this name. A new one starts with the settings in `shared`.
 Voice& voice_named(const std::string& name, std::deque<Voice>& voices, const Voice& shared) {
     for (Voice& voice : voices) {
         if (voice.name == name) return voice;
@@ -457,11 +461,11 @@ Voice& voice_named(const std::string& name, std::deque<Voice>& voices, const Voi
     return voices.back();
 }
 
-/// A piece as it is written.
+/// A piece before its notes have been read.
 struct Piece {
     Score score;
-    Voice shared;              ///< what stands before the first voice holds for all
-    std::deque<Voice> voices;  ///< a voice stays in its place in memory while others are added
+    Voice shared;              ///< settings before the first voice, which apply to all voices
+    std::deque<Voice> voices;  ///< a deque, so that pointers to voices stay valid
     double level = 0;
 };
 
@@ -472,9 +476,9 @@ void add_macro(const std::string& text, Voice& voice, const std::string& place) 
                         {trimmed(text.substr(0, equals)), trimmed(text.substr(equals + 1))});
 }
 
-/// Reads a field such as "K:Am". Returns the voice that the next lines belong to.
+/// Reads a field such as "K:Am". Returns the voice to which the next lines belong.
 Voice* read_field(const std::string& line, Piece& piece, Voice* voice, const std::string& place) {
-    // Fields that only people read: number, title, composer, notes.
+    // Fields that don't affect the sound: number, title, composer, notes.
     constexpr std::string_view kForPeople = "XTCN";
     const std::string value = trimmed(line.substr(2));
     switch (line[0]) {
@@ -528,8 +532,8 @@ Piece read_piece(const std::filesystem::path& file) {
     return piece;
 }
 
-/// Finds the notes of all voices: first of those that name the chords, then of those that follow
-/// them. Returns how long the piece lasts, in whole notes.
+/// Reads the notes of all voices: first the voices that define the chords, then those that follow
+/// them. Returns the length of the piece in whole notes.
 double read_voices(Score& score, std::deque<Voice>& voices) {
     const std::array<int, 7> signature = score.signature;
     double end = 0;
@@ -549,7 +553,7 @@ double read_voices(Score& score, std::deque<Voice>& voices) {
     return end;
 }
 
-/// Gives each voice a channel of its own, except for drums, which share theirs.
+/// Gives each voice its own channel, except for drums, which share one.
 void share_out_channels(std::deque<Voice>& voices) {
     int next = 0;
     for (Voice& voice : voices) {

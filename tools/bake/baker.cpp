@@ -32,8 +32,8 @@ std::string digest(std::string_view bytes) {
     return MD5End(&context, text);
 }
 
-/// Digests of the files that jobs read. Those of files that have kept their size and time are known
-/// from the last run, for reading all of them takes longer than baking one.
+/// Digests of the files that jobs read. If a file's size and time haven't changed since the last
+/// run, its stored digest is used, because reading all files takes longer than running one job.
 class Digests {
   public:
     explicit Digests(fs::path kept) : kept_(std::move(kept)) {
@@ -82,14 +82,14 @@ class Digests {
     std::map<std::string, Known> known_;
 };
 
-/// What the job's result depends on, as one digest.
+/// Returns a digest of everything that the job's result depends on.
 std::string stamp_of(const Job& job, const std::string& baker, Digests& digests) {
     std::string all = job.settings + '\n';
     const auto add = [&](const fs::path& file) {
         all += file.filename().string() + ' ' + digests.of(file) + '\n';
     };
     std::ranges::for_each(job.inputs, add);
-    // An installed baker has no sources beside it: then the program itself counts.
+    // An installed baker has no source files next to it. The program itself is used instead.
     if (job.code.empty() ||
         !std::ranges::all_of(job.code, [](const fs::path& file) { return fs::exists(file); })) {
         return digest(baker + all);
@@ -98,7 +98,7 @@ std::string stamp_of(const Job& job, const std::string& baker, Digests& digests)
     return digest(all);
 }
 
-/// The same with the files of earlier stages that the job has read.
+/// Like `stamp_of`, but includes the outputs of earlier stages that the job has read.
 std::string with_found(const Job& job, const std::string& stamp, Digests& digests) {
     if (!job.found) return stamp;
     std::string all = stamp;
@@ -108,7 +108,7 @@ std::string with_found(const Job& job, const std::string& stamp, Digests& digest
 }
 
 using Stamps = std::map<std::string, std::string>;  // output path -> stamp of the job that wrote it
-constexpr const char* kInWork = "-";  // stands in place of the stamp while the job is at work
+constexpr const char* kInWork = "-";  // written instead of the stamp while the job is running
 
 Stamps read_stamps(const fs::path& file) {
     Stamps stamps;
@@ -119,8 +119,8 @@ Stamps read_stamps(const fs::path& file) {
     return stamps;
 }
 
-/// The stamp of one output knows its size, for a power cut leaves files empty or cut short that
-/// were just written.
+/// Adds the size of the output to its stamp, because a power failure can leave files that were just
+/// written empty or truncated.
 std::string stamp_for(const fs::path& output, const std::string& stamp) {
     std::error_code missing;
     return stamp + ':' + std::to_string(fs::file_size(output, missing));
@@ -131,13 +131,13 @@ bool up_to_date(const Job& job, const std::string& stamp, const Stamps& stamps,
     return std::all_of(job.outputs.begin(), job.outputs.end(), [&](const fs::path& output) {
         const auto known = stamps.find(output.lexically_relative(assets).string());
         if (known == stamps.end() || !fs::exists(output)) return false;
-        // Those of older builds have no size.
+        // Stamps of older builds don't include the size.
         return known->second == stamp_for(output, stamp) || known->second == stamp;
     });
 }
 
-/// How many jobs run at once. Each takes up to half a gigabyte of memory: where there is little, as
-/// on small boards, the build says how many may run.
+/// Returns how many jobs may run in parallel. Each one takes up to half a gigabyte of memory, so
+/// the build sets a limit on machines with little memory, such as small boards.
 unsigned number_of_hands() {
     const unsigned all = std::max(1u, std::thread::hardware_concurrency());
     const char* const said = std::getenv("CMAKE_BUILD_PARALLEL_LEVEL");
@@ -145,8 +145,8 @@ unsigned number_of_hands() {
     return few > 0 ? std::min(all, static_cast<unsigned>(few)) : all;
 }
 
-/// Locks the folder for one run: two at once would write each other's files. A build, `--watch` and
-/// a `bake` by hand take turns.
+/// Locks the folder for one run, because two runs at the same time would overwrite each other's
+/// files. A build, `--watch` and a manual `bake` wait for each other.
 class Turn {
   public:
     explicit Turn(const fs::path& folder) {
@@ -166,7 +166,7 @@ class Turn {
     int folder_;
 };
 
-/// Brings the jobs up to date, one stage after the other.
+/// Runs all jobs that are out of date, one stage after the other.
 class Run {
   public:
     Run(const fs::path& folder, const std::vector<Job>& jobs)
@@ -183,7 +183,7 @@ class Run {
         for (const int stage : stages) work_through(stage);
         if (failed_ == 0) {
             remove_forgotten();
-        } else {  // what is left over stays known, so that a later run makes or removes it
+        } else {  // keep the remaining records, so that a later run makes or removes these outputs
             for (const auto& [path, stamp] : read_stamps(folder_ / kStamps))
                 now_.emplace(path, kInWork);
         }
@@ -234,11 +234,11 @@ class Run {
     } catch (const std::exception& error) {
         ++failed_;
         const std::lock_guard hold(lock_);
-        std::fflush(stdout);  // if both go to one place, the error begins a new line
+        std::fflush(stdout);  // otherwise the error might not start on a new line
         std::fprintf(stderr, "%s: %s\n", job.name.c_str(), error.what());
     }
 
-    /// Writes a job's stamp down at once, for a run may be ended in the middle.
+    /// Saves a job's stamp immediately, because the run may be interrupted.
     void note(const Job& job, const std::string& stamp) {
         std::string lines;
         for (const fs::path& output : job.outputs)
@@ -248,7 +248,7 @@ class Run {
         journal_ << lines << std::flush;
     }
 
-    /// Removes the outputs that no job makes any more.
+    /// Deletes the outputs that no job makes any more.
     void remove_forgotten() const {
         for (const auto& [path, stamp] : old_) {
             if (!now_.contains(path)) fs::remove(folder_ / path);
@@ -258,7 +258,7 @@ class Run {
     const fs::path& folder_;
     const std::vector<Job>& jobs_;
     const Stamps old_;
-    std::ofstream journal_;  ///< takes the stamps of this run as they come
+    std::ofstream journal_;  ///< records the stamps of this run immediately
     Digests digests_;
     const std::string baker_;
     Stamps now_;

@@ -12,60 +12,60 @@ namespace fs = std::filesystem;
 
 /// The folders that a run reads and writes.
 struct Folders {
-    fs::path content;  ///< sources that people edit
+    fs::path content;  ///< source files that authors edit
     fs::path assets;   ///< files that the game reads
 };
 
-/// One thing to make. It is made again only when an input, the code that makes it or `settings`
-/// changed, or when an output is gone. Jobs of one stage run side by side; a later stage may read
-/// what an earlier one wrote.
+/// A build step. It runs again only if an input, the code that it depends on or `settings` has
+/// changed, or if an output is missing. Jobs of the same stage run in parallel; a later stage may
+/// read the outputs of earlier ones.
 struct Job {
     std::string name;
     std::vector<fs::path> inputs;
     std::vector<fs::path> outputs;
-    std::function<void()>
-        make;              ///< throws std::runtime_error with file and line when a source is wrong
-    std::string settings;  ///< anything else that decides the result
+    std::function<void()> make;  ///< throws std::runtime_error with file and line
+    std::string settings;        ///< any other settings that affect the result
     int stage = 0;
-    /// Sources of the code that makes it; if there are none, any change of the baker makes it
-    /// again.
+    /// Source files that the job depends on. If empty, any change to the baker's source runs the
+    /// job again.
     std::vector<fs::path> code;
-    bool for_makers = false;  ///< only people who edit content need it: players don't wait for it
-    bool left_out = false;    ///< isn't made in this run, even if it is out of date
-    /// The files of earlier stages that it has read, which are only known once it was made.
+    bool for_makers = false;  ///< only needed by authors, so the game doesn't wait for it
+    bool left_out = false;    ///< skipped in this run, even if it is out of date
+    /// Returns the outputs of earlier stages that the job has read. They are only known after it
+    /// has run.
     std::function<std::vector<fs::path>()> found{};
 };
 
-/// Makes what is out of date and removes outputs of jobs that are no longer there. `folder` keeps
-/// the records of earlier runs; runs of one folder take turns. Returns the number of jobs that
-/// failed; each failure is reported in one line.
+/// Runs the jobs that are out of date and deletes the outputs of jobs that no longer exist.
+/// `folder` stores the records of earlier runs; only one run at a time can use it. Returns the
+/// number of failed jobs and reports each of them in one line.
 int run(const fs::path& folder, const std::vector<Job>& jobs);
 
-/// All files below `folder` with one of these endings, sorted by path.
+/// Returns all files below `folder` with one of these extensions, sorted by path.
 std::vector<fs::path> files_below(const fs::path& folder, const std::vector<std::string>& endings);
 
-/// Sources of the baker by name, for `Job::code`.
+/// Returns the baker's source files with these names, for `Job::code`.
 std::vector<fs::path> code_files(const std::vector<std::string>& names);
-/// All sources of the baker whose names begin with `subject`.
+/// Returns all source files of the baker whose names begin with `subject`.
 std::vector<fs::path> code_about(std::string_view subject);
 
 std::string read_file(const fs::path& file);
 /// Writes a file whole, making its folder first.
 void write_file(const fs::path& file, std::string_view bytes);
 
-// The jobs for each kind of content; each kind has a source file of its own.
+// The jobs for each kind of content. Each kind has its own source file.
 std::vector<Job> picture_jobs(const Folders&);
 std::vector<Job> sound_jobs(const Folders&);
 std::vector<Job> font_jobs(const Folders&);
 std::vector<Job> model_jobs(const Folders&);
 std::vector<Job> script_jobs(const Folders&);  ///< event scripts
 std::vector<Job> text_jobs(
-    const Folders&);  ///< screen templates, tables and other text as it stands
-/// Data bundles, packed last from what the other jobs make.
+    const Folders&);  ///< screen templates, tables and other text files that are copied unchanged
+/// Packs the outputs of the other jobs into data bundles. These jobs run last.
 std::vector<Job> bundle_jobs(const Folders&, const std::vector<Job>& others);
 
 Job code_table_job(const Folders&);         ///< the table "sjis"
-Job enemy_stats_job(const Folders&);        ///< statistics of the monsters
-std::vector<Job> map_jobs(const Folders&);  ///< the maps that people walk on
+Job enemy_stats_job(const Folders&);        ///< stats of the monsters
+std::vector<Job> map_jobs(const Folders&);  ///< all maps
 
 }  // namespace bake

@@ -15,8 +15,8 @@ constexpr const char* kSoundfont = "/usr/share/sounds/sf2/TimGM6mb.sf2";
 using Settings = std::unique_ptr<fluid_settings_t, decltype(&delete_fluid_settings)>;
 using Synth = std::unique_ptr<fluid_synth_t, decltype(&delete_fluid_synth)>;
 
-/// The library sets itself up with the first synth. Another one made meanwhile would know no
-/// volumes.
+/// Creates a synth. The first one initialises the library; a synth created at the same time by
+/// another thread would have no volume tables.
 Synth new_synth(fluid_settings_t* settings) {
     static std::mutex lock;
     const std::lock_guard hold(lock);
@@ -39,7 +39,7 @@ std::vector<Event> events_of(const Tune& tune, double seconds, bool loop) {
         const double again = round * tune.seconds;
         for (const Instrument& one : tune.instruments) {
             for (const Note& note : one.notes) {
-                // A note ends a moment early, so that the same one can follow it.
+                // End each note 4 ms early, so that the same note can follow it.
                 const double start = again + note.start, end = start + note.length - 0.004;
                 events.push_back({sample_at(start), one.channel, note.key, note.force});
                 events.push_back({sample_at(end), one.channel, note.key, 0});

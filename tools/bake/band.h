@@ -8,7 +8,7 @@ namespace bake {
 
 constexpr int kSoundRate = 44100;
 
-/// Samples from -1 to 1, left and right in turn.
+/// Stereo samples from -1 to 1, with the left and right channels interleaved.
 struct Sound {
     std::vector<float> samples;
 
@@ -18,8 +18,8 @@ struct Sound {
     }
 };
 
-/// Plays a tune on the instruments of the system's small soundfont, for so many seconds. In a loop
-/// the last notes still ring while the tune starts again.
+/// Plays a tune for this many seconds with the instruments of the system's small soundfont. If it
+/// loops, the last notes fade out over the beginning of the next repetition.
 Sound perform(const Tune& tune, double seconds, bool loop);
 
 /// Makes a sound as loud as the others: its louder parts come to lie `level` decibels below full

@@ -18,7 +18,7 @@ void append_number(std::string& bytes, std::size_t number, int length) {
     for (int i = 0; i < length; ++i) bytes += static_cast<char>(number >> (8 * i) & 0xff);
 }
 
-/// Packs files in the form that `runtime/files/bundle.h` describes.
+/// Packs files in the format described in `runtime/files/bundle.h`.
 std::string packed(const std::map<std::string, fs::path>& files) {
     std::string list(rt::Bundle::kMark), contents;
     std::size_t start = list.size() + 4;
@@ -44,7 +44,7 @@ std::string digest(const std::string& bytes) {
     return digest;
 }
 
-/// Makes a bundle, and a file with its digest, which tells whether the bundle is whole.
+/// Creates a bundle and a file with its digest, which the game uses to detect a corrupted bundle.
 Job bundle_job(const Folders& folders, int number, const std::map<std::string, fs::path>& files) {
     const fs::path stem = folders.assets / "bundles" / ("data0" + std::to_string(number));
     const fs::path bundle = stem.string() + ".bin", its_digest = stem.string() + "_hs.bin";
@@ -58,14 +58,15 @@ Job bundle_job(const Folders& folders, int number, const std::map<std::string, f
         write_file(bundle, bytes);
         write_file(its_digest, digest(bytes));
     };
-    job.stage = 2;  // after everything else, mini maps included
+    job.stage = 2;  // after all other jobs, including the mini maps
     job.code = code_files({"bundles.cpp"});
     return job;
 }
 
 }  // namespace
 
-/// The lists of the game say what goes where; music that no list names goes into the first bundle.
+/// The game's lists decide which file goes into which bundle. Music that isn't in any list goes
+/// into the first one.
 std::vector<Job> bundle_jobs(const Folders& folders, const std::vector<Job>& others) {
     std::map<std::string, fs::path> made;
     for (const Job& job : others) {

@@ -8,7 +8,7 @@
 namespace bake {
 namespace {
 
-/// The character of a Shift-JIS code, 0 for none.
+/// Returns the character for a Shift-JIS code, or 0 if there is none.
 int character_of(iconv_t converter, int code) {
     char from[2] = {static_cast<char>(code >> 8), static_cast<char>(code)};
     char* in = code < 0x100 ? from + 1 : from;
@@ -19,7 +19,7 @@ int character_of(iconv_t converter, int code) {
     iconv(converter, nullptr, nullptr, nullptr, nullptr);
     const bool known =
         iconv(converter, &in, &in_left, &out, &out_left) != static_cast<std::size_t>(-1);
-    // The font's × is narrow, for counts; what people say has one as large as its ○.
+    // The font's × is narrow, because it is used for quantities. Dialogue needs one as large as ○.
     if (character == u'×') character = u'✕';
     return known && in_left == 0 ? character : 0;
 }

@@ -17,7 +17,8 @@
 namespace bake {
 namespace {
 
-/// The text between the next two marks; `at` moves behind them, or to npos when there are none.
+/// Returns the text between the next `open` and `close` and moves `at` behind them, or sets it to
+/// npos if there are none.
 std::string_view between(std::string_view text, std::string_view open, std::string_view close,
                          std::size_t& at) {
     at = text.find(open, at);
@@ -29,7 +30,7 @@ std::string_view between(std::string_view text, std::string_view open, std::stri
     return text.substr(start, end - start);
 }
 
-/// The value of an attribute in a tag, or `fallback`.
+/// Returns the value of an attribute in a tag, or `fallback` if it is missing.
 std::string attribute(std::string_view tag, const std::string& name, const char* fallback = "") {
     std::size_t at = 0;
     const std::string_view value = between(tag, ' ' + name + "=\"", "\"", at);
@@ -42,7 +43,7 @@ std::string_view trim(std::string_view text) {
     return text.substr(first, text.find_last_not_of(" \n") - first + 1);
 }
 
-/// The variables that a `style` sets, added to those already known.
+/// Returns `look` with the variables that a `style` attribute sets.
 Look with_style(Look look, std::string_view style) {
     while (!style.empty()) {
         const std::size_t end = std::min(style.find(';'), style.size());
@@ -73,8 +74,8 @@ std::string with_sums(std::string text) {
     return text;
 }
 
-/// Copies of a drawing strewn over an area, the lower ones in front. The order is
-/// `COUNT WIDTH HEIGHT SEED SMALLEST LARGEST`; small ones are more frequent.
+/// Returns copies of a drawing scattered over an area, with the lower ones in front. `order` has
+/// the form `COUNT WIDTH HEIGHT SEED SMALLEST LARGEST`; small copies are more frequent.
 std::string strewn(const std::string& shown, const std::string& order) {
     std::istringstream words(order);
     int count = 0, width = 0, height = 0, seed = 0;
@@ -154,8 +155,8 @@ std::string Drawings::put(std::string_view name, Look look, const Box& box,
            view + "\">" + with_colours(expand(drawing, look)) + "</svg></svg>\n";
 }
 
-/// Fails if a drawing uses a colour gradient, or the like, that only another drawing defines: it
-/// would be left out silently.
+/// Throws if a drawing uses a gradient or similar definition that only another drawing contains,
+/// because the renderer would silently ignore it.
 std::string Drawings::with_colours(std::string text) const {
     for (std::size_t at = 0;;) {
         const std::string name(between(text, "url(#", ")", at));
@@ -166,7 +167,7 @@ std::string Drawings::with_colours(std::string text) const {
     }
 }
 
-/// Replaces every `var(--name, default)`; a default may hold further variables.
+/// Replaces every `var(--name, default)`. The default may contain further variables.
 std::string Drawings::resolve(std::string_view text, const Look& look) const {
     std::string out;
     for (std::size_t at = 0;;) {
@@ -204,7 +205,7 @@ std::string Drawings::expand(const Drawing& drawing, const Look& look) const {
     }
 }
 
-/// A `<use>` becomes a group, scaled when it names a size.
+/// Replaces a `<use>` by a group, which is scaled if the tag sets a size.
 std::string Drawings::expand_use(std::string_view tag, const Look& look) const {
     const Drawing& drawing = find(attribute(tag, "href").substr(1));
     const std::string width = attribute(tag, "width");
@@ -234,7 +235,7 @@ Surface make_surface(int width, int height) {
     return {cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), cairo_surface_destroy};
 }
 
-/// Halves a picture: every pixel is the mean of four.
+/// Returns the image at half its size: each pixel is the mean of four.
 Surface halved(cairo_surface_t* whole) {
     Surface half = make_surface(cairo_image_surface_get_width(whole) / 2,
                                 cairo_image_surface_get_height(whole) / 2);
@@ -267,8 +268,8 @@ std::string chunk(const std::string& name, const std::string& content) {
            big_endian(static_cast<std::uint32_t>(sum));
 }
 
-/// Makes a PNG without filters for its rows: for drawn pictures that is smaller than what PNG
-/// usually makes of them, and the game reads it twice as fast.
+/// Encodes an image as a PNG without row filters. For drawings this is smaller than a usual PNG,
+/// and the game loads it twice as fast.
 std::string png_of(cairo_surface_t* surface) {
     cairo_surface_flush(surface);
     const int width = cairo_image_surface_get_width(surface);
@@ -280,7 +281,7 @@ std::string png_of(cairo_surface_t* surface) {
         const unsigned char* pixel =
             cairo_image_surface_get_data(surface) +
             static_cast<std::ptrdiff_t>(y) * cairo_image_surface_get_stride(surface);
-        ++to;  // the row has no filter
+        ++to;  // filter type 0: none
         for (int x = 0; x < width; ++x, pixel += 4, to += 4) {
             const int opacity = pixel[3];
             if (opacity == 0) continue;
@@ -296,7 +297,7 @@ std::string png_of(cairo_surface_t* surface) {
                   reinterpret_cast<const Bytef*>(rows.data()), rows.size(), kFast) != Z_OK)
         throw std::runtime_error("cannot write a PNG");
     packed.resize(size);
-    const std::string form{'\x08', '\x06', '\0', '\0', '\0'};  // red, green, blue and opacity
+    const std::string form{'\x08', '\x06', '\0', '\0', '\0'};  // 8 bits per channel, RGBA
     return "\x89PNG\r\n\x1a\n" +
            chunk("IHDR", big_endian(static_cast<std::uint32_t>(width)) +
                              big_endian(static_cast<std::uint32_t>(height)) + form) +
@@ -317,7 +318,7 @@ std::string render_png(const std::string& svg, int width, int height, bool with_
         g_error_free(error);
         throw std::runtime_error(why);
     }
-    // Length of what comes first in a PNG; behind it further chunks may begin.
+    // Length of the PNG signature and the header chunk. Further chunks may follow.
     constexpr std::size_t kHead = 33;
     std::string png = png_of(surface.get());
     if (with_half && width % 2 == 0 && height % 2 == 0)

@@ -10,7 +10,7 @@ namespace bake {
 /// CSS variables for one use of a drawing: name without dashes -> value.
 using Look = std::map<std::string, std::string, std::less<>>;
 
-/// A rectangle of whole pixels.
+/// A rectangle in whole pixels.
 struct Box {
     int x = 0;
     int y = 0;
@@ -31,17 +31,17 @@ struct Box {
 /// for its measures. The SVG renderer knows neither variables nor sums, so `put` works them out.
 class Drawings {
   public:
-    /// Reads more drawings. Throws when the file isn't valid SVG.
+    /// Reads more drawings. Throws if the file isn't valid SVG.
     void read(const std::filesystem::path& file);
 
-    /// Gives a look a name, by which a `<use class="NAME">` takes it.
+    /// Names a set of CSS variables, so that `<use class="NAME">` can apply it.
     void name_look(const std::string& name, const Look& look) { looks_[name] = look; }
 
-    /// Returns SVG text that shows a drawing in `box`, as far as it lies in the area `within`.
-    /// Throws when there is no drawing of that name.
+    /// Returns SVG text that shows a drawing in `box`, clipped to the area `within`. Throws if no
+    /// drawing has this name.
     std::string put(std::string_view name, Look look, const Box& box, const Box& within) const;
 
-    /// Gradients, filters and styles that all drawings share.
+    /// Returns the gradients, filters and styles that all drawings share.
     const std::string& shared() const { return shared_; }
 
   private:
@@ -60,8 +60,8 @@ class Drawings {
     std::string shared_;
 };
 
-/// Renders SVG text, scaled to this size, as a PNG file. `with_half` puts a copy of half the size
-/// inside (`rt::half_of_png`), for pictures that are finer than most screens.
+/// Renders SVG text as a PNG file of this size. `with_half` also stores a half-size copy in the
+/// file (see `rt::half_of_png`), for images with a higher resolution than most screens.
 std::string render_png(const std::string& svg, int width, int height, bool with_half);
 
 }  // namespace bake

@@ -16,7 +16,8 @@ void append_little_endian(std::string& bytes, std::uint32_t value, int count) {
     for (int i = 0; i < count; ++i) bytes += static_cast<char>(value >> (8 * i));
 }
 
-/// One line "id, 15 numbers # name"; ids run without a gap, as the game reads rows by id.
+/// Reads a line "id, 15 numbers # name". The ids have to be consecutive, because the game uses them
+/// as row numbers.
 std::array<int, kColumns> row_of(const std::string& line, int expected_id) {
     std::istringstream words(line.substr(0, line.find('#')));
     std::array<int, kColumns> row{};
@@ -28,7 +29,7 @@ std::array<int, kColumns> row_of(const std::string& line, int expected_id) {
     return row;
 }
 
-/// Packs the rows: their number and their width (16 bits each), then all cells (32 bits each).
+/// Packs the rows: first their number and width (16 bits each), then all cells (32 bits each).
 std::string packed(const std::string& text, const std::string& file_name) {
     std::istringstream lines(text);
     std::string line;

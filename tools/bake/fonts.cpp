@@ -19,7 +19,7 @@
 #include "runtime/text/font_file.h"
 #include "runtime/text/utf8.h"
 
-// Turns outline fonts into one picture of distance fields for the game's texts.
+// Renders outline fonts into a single distance field texture for the game's texts.
 
 namespace bake {
 namespace {
@@ -30,24 +30,25 @@ namespace file = rt::FontFile;
 constexpr int kSize = static_cast<int>(rt::Font::kLine);
 constexpr int kMargin = static_cast<int>(rt::Font::kMargin);
 
-/// Where a font has no glyph, the next one helps out: the first draws kana, kanji and narrow Latin,
-/// the second wide Latin, the third signs.
+/// If a font lacks a glyph, the next one is used. The first font is for kana, kanji and narrow
+/// Latin letters, the second for wide Latin letters, the third for symbols.
 const std::vector<fs::path> kFonts{
     "/usr/share/fonts/opentype/mplus/Mplus1Code-Bold.otf",
     "/usr/share/fonts/opentype/mplus/Mplus1-Bold.otf",
     "/usr/share/fonts/truetype/bizud-gothic/BIZUDGothic-Bold.ttf",
 };
 
-/// Texts are laid out in cells: these characters take half a one, all others a whole one. So a text
-/// keeps its place whatever fonts draw it.
+/// Whether a character takes half a cell; all others take a whole one. Texts are laid out in cells,
+/// so that their layout doesn't depend on the font.
 bool is_narrow(Character character) {
     constexpr std::u32string_view kSigns = U"¢£§¨©¬°±´¶·×÷–—‘’“”−";
     return character < 0x7f || (character >= 0xff61 && character <= 0xff9f) ||
            kSigns.find(character) != kSigns.npos;
 }
 
-/// The character whose glyph is drawn: wide Latin is plain Latin in the middle of a whole cell, ✕
-/// is a wide ×, and zero is a slender O, for the first font's own has a slash.
+/// Returns the character whose glyph is drawn. Wide Latin letters are drawn as plain ones, centred
+/// in a whole cell. ✕ is drawn as a wide ×, and zero as a slender O, because the zero of the first
+/// font has a slash.
 Character glyph_of(Character character) {
     const auto within = [&](Character first, Character last) {
         return character >= first && character <= last;
@@ -59,15 +60,16 @@ Character glyph_of(Character character) {
     return character == U'0' ? U'O' : character;
 }
 
-/// The number of the font that is tried first.
+/// Returns the number of the font that is tried first.
 std::size_t first_font(Character character) {
-    // The third has dots on the line, not in its middle, and a × as wide as a kanji.
+    // In the third font, the dots are on the baseline instead of centred, and × is as wide as a
+    // kanji.
     constexpr std::u32string_view kOfThird = U"…‥✕";
     if (kOfThird.find(character) != kOfThird.npos) return 2;
     return glyph_of(character) < 0x7f && !is_narrow(character) ? 1 : 0;
 }
 
-/// The characters of the rows `first` to `last` of JIS X 0208.
+/// Adds the characters of the rows `first` to `last` of JIS X 0208.
 void add_jis_rows(std::set<Character>& characters, int first, int last) {
     const iconv_t to_utf8 = iconv_open("UTF-8", "EUC-JP");
     for (int row = first; row <= last; ++row) {
@@ -87,7 +89,7 @@ void add_jis_rows(std::set<Character>& characters, int first, int last) {
     iconv_close(to_utf8);
 }
 
-/// Signs, kana and everyday kanji, and whatever else the game's texts use.
+/// Returns symbols, kana, common kanji and all other characters in the game's texts.
 std::u32string wanted_characters(const Folders& folders) {
     std::set<Character> characters;
     for (Character c = 0x20; c < 0x7f; ++c) characters.insert(c);
@@ -115,10 +117,10 @@ std::u32string wanted_characters(const Folders& folders) {
 
 struct Drawn {
     file::Glyph glyph;
-    std::vector<std::uint8_t> distances;  ///< margin included
+    std::vector<std::uint8_t> distances;  ///< including the margin
 };
 
-/// The fonts, opened by one worker thread.
+/// The fonts, opened for one worker thread.
 class Pens {
   public:
     Pens() {
@@ -139,7 +141,7 @@ class Pens {
     Pens& operator=(const Pens&) = delete;
     ~Pens() { FT_Done_FreeType(library_); }
 
-    /// Draws a character; false when no font has it.
+    /// Draws a character. Returns false if no font has it.
     bool draw(Character character, Drawn& drawn) const {
         const Character wanted = glyph_of(character);
         for (const FT_Face face : std::span(faces_).subspan(first_font(character))) {
@@ -152,7 +154,7 @@ class Pens {
     }
 
   private:
-    /// Puts the glyph into the middle of its character's cell, narrower if it has to be.
+    /// Centres the glyph in its character's cell and makes it narrower if necessary.
     static void take(FT_GlyphSlotRec& slot, Character character, Drawn& drawn) {
         constexpr FT_Pos kPixel = 64, kZero = 58;
         const FT_Pos cell = (is_narrow(character) ? kSize / 2 : kSize) * kPixel;
@@ -221,7 +223,8 @@ void make_font(const std::u32string& characters, const fs::path& output) {
 std::vector<Job> font_jobs(const Folders& folders) {
     const fs::path output = folders.assets / "fonts/ui.font";
     const std::u32string characters = wanted_characters(folders);
-    // The characters decide, not the texts around them: editing a text rarely makes a new font.
+    // The font depends only on the set of characters, not on the texts: editing a text rarely
+    // requires a new font.
     return {{"fonts/ui",
              kFonts,
              {output},

@@ -37,7 +37,7 @@ int Glb::node(const std::string& name, int parent, std::array<float, 3> place) {
     return number;
 }
 
-/// Stores numbers, `width` of them for each element, and returns the accessor's number.
+/// Stores numbers, `width` of them per element, and returns the accessor's number.
 int Glb::accessor(const std::vector<float>& values, int width) {
     std::vector<float> least(width, INFINITY), most(width, -INFINITY);
     for (std::size_t i = 0; i < values.size(); ++i) {

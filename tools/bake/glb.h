@@ -6,15 +6,15 @@
 
 namespace bake {
 
-/// A flat picture in space, facing the viewer: its rectangle and the part of the texture it shows.
+/// A flat image in 3D space that faces the viewer: its rectangle and its part of the texture.
 struct Board {
     float left, bottom, right, top;
     float u0 = 0, u1 = 1;
-    float tilt = 0;        ///< degrees it leans back
-    float v0 = 0, v1 = 1;  ///< from the texture's upper edge
+    float tilt = 0;        ///< backward tilt in degrees
+    float v0 = 0, v1 = 1;  ///< measured from the texture's upper edge
 };
 
-/// How a node changes over time: "translation", "rotation" (quaternions) or "scale".
+/// An animated property of a node: "translation", "rotation" (quaternions) or "scale".
 struct Channel {
     int node;
     std::string path;
@@ -22,15 +22,15 @@ struct Channel {
     std::vector<float> values;
 };
 
-/// Writes a small glTF 2.0 binary: nodes, flat pictures and their motions.
+/// Writes a small glTF 2.0 binary with nodes, flat images and animations.
 class Glb {
   public:
-    /// Adds a node and returns its number; parent -1 is the scene.
+    /// Adds a node and returns its number. With parent -1 it belongs directly to the scene.
     int node(const std::string& name, int parent, std::array<float, 3> place = {});
-    /// Gives a node a picture. Pictures are drawn in the order of their nodes.
+    /// Adds an image to a node. Images are drawn in the order of their nodes.
     void board(int node, const Board& board, const std::string& material);
     void motion(const std::string& name, const std::vector<Channel>& channels);
-    /// The file; `animator` names the table of its motions, or is empty.
+    /// Returns the contents of the file. `animator` is the name of its table of motions, or empty.
     std::string file(const std::string& animator) const;
 
   private:

@@ -23,7 +23,7 @@ int main(int argc, char** argv) try {
     const bake::Folders folders{argv[1], argv[2]};
     std::vector<bake::Job> jobs;
     try {
-        // The kinds are prepared at the same time, for each reads files of its own.
+        // Prepare the kinds of content in parallel, because each reads its own files.
         std::vector<std::future<std::vector<bake::Job>>> kinds;
         for (const auto kind :
              {bake::picture_jobs, bake::sound_jobs, bake::font_jobs, bake::model_jobs,
@@ -36,8 +36,8 @@ int main(int argc, char** argv) try {
         return std::fprintf(stderr, "%s\n", error.what()), 1;
     }
     for (bake::Job& job : jobs) job.left_out = by_name && job.name.find(only) == std::string::npos;
-    // First everything that the game reads: nobody who changes the game waits for the pictures for
-    // makers.
+    // First make everything that the game reads, so that developers don't have to wait for the
+    // images that are only for map authors.
     const auto makers = std::ranges::stable_partition(jobs, std::not_fn(&bake::Job::for_makers));
     const std::vector<bake::Job> pictures(makers.begin(), makers.end());
     jobs.erase(makers.begin(), makers.end());

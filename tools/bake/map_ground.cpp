@@ -8,8 +8,8 @@
 namespace bake {
 namespace {
 
-/// A random number for each place. It has to be mixed well, or what depends on it would lie in
-/// slanting rows.
+/// Returns a pseudo-random number for each cell. The bits have to be mixed well, otherwise the
+/// results would form visible diagonal lines.
 unsigned chance_at(int x, int y) {
     unsigned chance = static_cast<unsigned>(x) * 73856093U ^ static_cast<unsigned>(y) * 19349663U;
     chance = (chance ^ chance >> 15) * 0x2c1b3c6dU;
@@ -17,8 +17,8 @@ unsigned chance_at(int x, int y) {
     return chance ^ chance >> 15;
 }
 
-/// The piece of a patch that a quarter of a cell shows, by which neighbours belong to the patch:
-/// that beside it, that above or below it, and the one between them.
+/// Returns the piece of a patch for quarter `q` of a cell. It depends on which neighbours belong to
+/// the patch: `beside` (left or right), `along` (above or below) and `between` (diagonal).
 const int& part_of_patch(const Tile& patch, int q, bool beside, bool along, bool between) {
     const int right = q % 2, low = q / 2;
     int column = beside ? 2 - right : 3 * right, row = along ? 2 - low : 3 * low;
@@ -55,14 +55,16 @@ int GroundLook::part(int x, int y, int q) const {
     return tile.parts[row * tile.width + column];
 }
 
-/// Whether the floor beside a cell hurts, if both can be seen together.
+/// Whether the neighbouring cell has damaging ground and can be on the screen together with this
+/// one.
 bool GroundLook::harm(int x, int y, int dx, int dy) const {
     return map_.letters.at(letter_at(map_, x + dx, y + dy)).tile.ends_with("-harm") &&
            !leaves_view(x, y, x + dx, y + dy);
 }
 
-/// Ground that hurts has a rim. The game recognises a cell of it when any quarter shows the inside,
-/// or the piece above the lower edge; if none does, the first quarter shows the inside.
+/// Returns the piece for a cell of damaging ground, which has a rim. The game recognises such a
+/// cell only if one of its quarters shows the inside or the piece above the lower edge. If none
+/// does, the first quarter shows the inside.
 int GroundLook::harm_part(const Tile& tile, const Tile& rim, int x, int y, int q) const {
     const int inside = tile.parts[0], above_edge = sister(x, y, "-above-edge")->parts[0];
     const auto part = [&](int quarter) {
@@ -91,20 +93,20 @@ const Tile* GroundLook::sister(int x, int y, const char* how) const {
     return found == ground_.end() ? nullptr : &found->second;
 }
 
-/// Whether a wall's shadow ends beside this place: floor and ledges throw none.
+/// Whether a wall's shadow ends beside this cell, because floors and ledges cast none.
 bool GroundLook::ends_shade(int x, int y) const {
     const Tile& tile = this->tile(x, y);
     return tile.land != kWall || (!tile.patch && !tile.is_face());
 }
 
-/// Whether a wall throws its shadow there, and the ground has tiles for that.
+/// Whether a wall casts its shadow on this cell and the ground has tiles for that.
 bool GroundLook::in_shade(int x, int y) const {
     return y > 0 && this->tile(x, y - 1).is_face() &&
            (sister(x, y, "-shaded") || sister(x, y, "-below-wall"));
 }
 
-/// The tile for a cell of floor: shaded below a wall, and worn here and there, if there are tiles
-/// for that.
+/// Returns the tile for a cell of floor: shaded below a wall, and occasionally worn or cracked, if
+/// there are tiles for that.
 const Tile& GroundLook::variant(const Tile& tile, int x, int y) const {
     constexpr int kAcross = 7, kDown = 4;
     const auto called = [&](const char* how) -> const Tile& {
@@ -113,21 +115,22 @@ const Tile& GroundLook::variant(const Tile& tile, int x, int y) const {
     };
     if (tile.land != kOpen) return tile;
     if (this->tile(x, y > 0 ? y - 1 : 0).is_face()) return called("-shaded");
-    // One worn cell in each block, and never two beside each other. Neighbouring blocks take turns
-    // with two tiles, so that nobody sees the same crack twice.
+    // One cell in each block is worn or cracked, and two such cells are never next to each other.
+    // Neighbouring blocks alternate between the two tiles, so that the same crack isn't visible
+    // twice.
     const int row = y / kDown, column = (x + row % 2 * 2) / kAcross;
     const unsigned chance = chance_at(column, row);
     const int at_x = static_cast<int>(chance % (kAcross - 1));
     const int at_y = static_cast<int>(chance / kAcross % (kDown - 1));
     if ((x + row % 2 * 2) % kAcross != at_x || y % kDown != at_y) return tile;
-    if (covered_[y][x]) return tile;  // a crack would look out from under a crate
+    if (covered_[y][x]) return tile;  // part of the crack would show next to the crate
     if (sister(x, y, "-sill") && beside_harm(x, y)) return tile;
     return called((column + row) % 2 ? "-worn" : "-cracked");
 }
 
-/// Whether the corner of a cell is lit (2), shaded (1) or neither (0): open ground has wide patches
-/// of light and shade. They lie aslant, since along rows and columns of cells they would have
-/// straight edges; where other ground begins, there are none.
+/// Returns how the corner of a cell is lit: 0 = normal, 1 = shaded, 2 = lit. Open ground has large
+/// patches of light and shade. They run diagonally, because along rows and columns of cells they
+/// would have straight edges. There are none next to other kinds of ground.
 int GroundLook::light_at(int x, int y) const {
     const auto wave = [](int at_x, int at_y) {
         return std::sin(at_x * 0.37 + at_y * 0.23 + 1.3 * std::sin(at_y * 0.29)) *
@@ -142,14 +145,14 @@ int GroundLook::light_at(int x, int y) const {
         if (in_shade(nx, ny)) return 0;
     }
     if (wave(x, y) > 0) return 1;
-    for (int i = 0; i < 9; ++i) {  // no cell has both
+    for (int i = 0; i < 9; ++i) {  // no cell has both lit and shaded corners
         if (wave(x + i % 3 - 1, y + i / 3 - 1) >= kFrom) return 0;
     }
     return 2;
 }
 
-/// The piece that shows the light on a cell. `lights` has a cell for each set of shaded corners,
-/// then one for each set of lit ones.
+/// Returns the piece that shows the light on a cell. `lights` has one cell for each combination of
+/// shaded corners, followed by one for each combination of lit corners.
 int GroundLook::lit_part(const Tile& lights, int x, int y, int q) const {
     constexpr int kAcross = 8, kCorners = 16;
     std::array<int, 3> corners{};
@@ -163,8 +166,8 @@ int GroundLook::lit_part(const Tile& lights, int x, int y, int q) const {
         .parts[(2 * (cell / kAcross) + q / 2) * lights.width + 2 * (cell % kAcross) + q % 2];
 }
 
-/// The letter that a place seems to have: a secret way looks like something else, and closes the
-/// edges of what is beside it.
+/// Returns the letter of the ground that is visible here. A secret passage looks like other ground,
+/// so its neighbours have no edge towards it.
 char GroundLook::seen_at(int x, int y) const {
     for (const Spot& spot : map_.spots) {
         if (spot.kind == Spot::secret && spot.place.holds(x, y))
@@ -173,7 +176,7 @@ char GroundLook::seen_at(int x, int y) const {
     return letter_at(map_, x, y);
 }
 
-/// How many cells of the same ground follow upwards (-1) or downwards (1).
+/// Returns how many cells of the same ground follow above (-1) or below (1).
 int GroundLook::run(int x, int y, int way) const {
     int cells = 0;
     for (int next = y + way; next >= 0 && next < map_.height(); next += way, ++cells) {
@@ -182,30 +185,31 @@ int GroundLook::run(int x, int y, int way) const {
     return cells;
 }
 
-/// Which row of its tile a wall shows in the upper or (`low`) lower half of a cell. Rows count from
-/// where the wall begins on the map; a low wall has its top and its foot.
+/// Returns the row of the wall's tile for the upper or (`low`) lower half of a cell. Rows are
+/// counted from the top of the wall on the map. A wall that is one cell high shows the first and
+/// the last row.
 int GroundLook::wall_row(const Tile& tile, int x, int y, int low) const {
     const int above = run(x, y, -1), below = run(x, y, 1);
     if (above + below == 0) return low * (tile.height - 1);
-    // High rock has one upper edge and one foot, and no bands between them.
+    // High rock has a top edge and a foot, without repeating bands between them.
     if (above > 0 && below > 0 && sister(x, y, "-meets")) return 2;
     if (above > 0 && below == 0 && sister(x, y, "-meets")) return 2 + low;
     return (2 * above + low) % tile.height;
 }
 
-/// Where a wall ends, or stands further in front than the next piece, one sees its corner, if it
-/// has tiles for that.
+/// Returns the piece of a wall's face. Its corner is visible where the wall ends or stands in front
+/// of the neighbouring piece, if there are tiles for that.
 int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
     const int above = run(x, y, -1), below = run(x, y, 1);
     const int right = q % 2, next = x + (right ? 1 : -1);
     const int row = wall_row(tile, x, y, q / 2);
     const char self = letter_at(map_, x, y), other = seen_at(next, y);
     const std::string& ends = map_.letters.at(self).middle;
-    // Steps have a cheek of stone at either side.
+    // Steps have a stone border on each side.
     const Tile* cheek = this->tile(next, y).land == kStairs ? sister(x, y, "-by-steps") : nullptr;
     if (cheek && other != self) return cheek->parts[row * cheek->width + right];
     if (!ends.empty() && other != self) return middle_part(ends, x, y, 2 * row + right);
-    // The face begins below the top of the wall, which has a rim of its own.
+    // Below the top of the wall, which has its own rim, the face starts with a different piece.
     const bool below_top = above == 0 && y > 0 && this->tile(x, y - 1).patch &&
                            this->tile(x, y - 1).land == kWall && !leaves_view(x, y, x, y - 1);
     const Tile* capped = below_top && !(q / 2 && below == 0) ? sister(x, y, "-capped") : nullptr;
@@ -214,16 +218,18 @@ int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
     if (rim && !leaves_view(x, y, x, y - 1)) {
         const bool goes_on = this->tile(next, y).land == kWall;
         if (this->tile(x, y - 1).land != kWall) {
-            // This piece stands in front of the next one, so that its side shows from here on.
+            // This piece stands in front of the neighbouring one, so its side is visible from here
+            // on.
             if (other == self && run(next, y, 1) < below && !leaves_view(x, y, next, y))
                 return rim->parts[6 + right];
             return rim->parts[goes_on ? 1 + right : 3 * right];
         }
-        // Beside rock, the floor behind the wall ends in a corner.
+        // Next to rock, the floor behind the wall ends in a corner.
         if (goes_on && this->tile(next, y - 1).land != kWall && !leaves_view(x, y, next, y - 1))
             return rim->parts[4 + right];
     }
-    // A lower piece beside it begins here, with floor behind: the corner of that floor.
+    // A lower piece of the wall starts next to this cell, with floor behind it: show the corner of
+    // that floor.
     const Tile* lower = above > 0 && q / 2 == 0 && other == self ? sister(x, y, "-rim") : nullptr;
     if (lower && lower->width > 8 && this->tile(next, y - 1).land != kWall &&
         !leaves_view(x, y, next, y - 1))
@@ -244,7 +250,7 @@ int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
     return tile.parts[row * tile.width + (2 * x + right) % tile.width];
 }
 
-/// Rock that stands in front of the face beside it, or nothing.
+/// Returns the piece for rock that stands in front of the face next to it, or null.
 const int* GroundLook::rock_beside_face(int x, int y, int q) const {
     const int next = x + (q % 2 ? 1 : -1), low = q / 2;
     const Tile& face = tile(next, y);
@@ -255,7 +261,7 @@ const int* GroundLook::rock_beside_face(int x, int y, int q) const {
                !leaves_view(x, y, nx, ny);
     };
     int row = wall_row(face, next, y, low);
-    if (low && open(x, y + 1)) return nullptr;  // shows its own edge instead
+    if (low && open(x, y + 1)) return nullptr;  // the rock shows its own edge instead
     if (row == 0 && open(x, y - 1))
         row = 5;
     else if (row == 0 && open(next, y - 1))
@@ -265,8 +271,8 @@ const int* GroundLook::rock_beside_face(int x, int y, int q) const {
     return &meets->parts[row * meets->width + q % 2];
 }
 
-/// The piece of a cloud that drifts at a place of the sky, or nothing. Each block of cells has one
-/// cloud at a random place, if all of it has room there.
+/// Returns the piece of a cloud at this place in the sky, or null. Each block of cells has one
+/// cloud at a random position, if there is room for all of it.
 const int* GroundLook::cloud_part(int x, int y, int q) const {
     constexpr int kAcross = 4, kDown = 2, kLong = 2;
     const auto clouds = ground_.find("clouds-apart");
@@ -290,7 +296,8 @@ const int* GroundLook::cloud_part(int x, int y, int q) const {
     return &tile.parts[(2 * form + q / 2) * tile.width + 2 * (x - left) + q % 2];
 }
 
-/// Each quarter of a patch looks at the neighbours beside it, above or below it, and between.
+/// Returns the piece of a patch for a quarter of a cell. It depends on the neighbours beside it,
+/// above or below it, and diagonal to it.
 int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     const int right = q % 2, low = q / 2;
     const int dx = right ? 1 : -1, dy = low ? 1 : -1;
@@ -299,37 +306,38 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     const auto same = [&](int nx, int ny) {
         const char other = seen_at(nx, ny);
         if (other == self || leaves_view(x, y, nx, ny)) return true;
-        // Ways go on from one ground to the next, to stairs, and to what is drawn on them.
+        // Paths continue without an edge into other paths, stairs and ground that is drawn on top
+        // of them.
         const Tile& next = this->tile(nx, ny);
-        // Rock goes on down to the edge of its face.
+        // Rock continues down to the edge of its face.
         if (tile.land == kWall && next.is_face())
             return sister(x, y, "-faced") && (ny > y || !sister(nx, ny, "-meets"));
-        // A wall within a room runs on into those around it.
+        // A wall within a room continues into the walls around the room.
         if (tile.ground == "wall-top" && next.ground == "hall-top") return next.patch || ny > y;
-        // Water goes on below a pier.
+        // Water continues below a pier.
         if (tile.ground == "water" && next.patch && next.under == tile.ground) return true;
-        // Sand runs down into a pond, which has a shore of its own there.
+        // Sand continues into a pond, which has its own shore there.
         const auto has_shore = [&](int at_x, int at_y, const Tile& sand) {
             const Tile* shore = sister(at_x, at_y, "-on-way");
             return shore && sand.patch && shore->under == sand.ground;
         };
         if (tile.land != kOpen) return has_shore(x, y, next);
-        // The rim of an iron floor doesn't run across the way out.
+        // The rim of an iron floor doesn't cross the exit.
         if (tile.ground == "iron" && map_.leads_down(nx, ny)) return true;
         if (next.land != kOpen && has_shore(nx, ny, tile)) return true;
         if (tile.closed) return next.land == kStairs;
-        // What grows in a hall grows up to its walls.
+        // Grass in a hall reaches its walls.
         if (tile.ground == "grass" && next.ground == "hall-top") return true;
         constexpr std::array<std::string_view, 3> kPaved{"paving", "marble", "cobble"};
         const bool paved = std::ranges::find(kPaved, tile.ground) != kPaved.end();
-        // Ways and paving run up to the foot of a town's wall, and into the shade of rock. A narrow
-        // way that ends below a wall leads to a door in it.
+        // Paths and paving reach the foot of a town's wall and the shadow of rock. A narrow path
+        // that ends below a wall leads to a door in it.
         const bool leads_in =
             tile.ground == "earth" && seen_at(x - 1, y) != self && seen_at(x + 1, y) != self;
         if (next.battlements ||
             (ny < y && next.is_face() && (paved || leads_in || sister(x, y, "-shade-ends"))))
             return true;
-        const Tile* ends = sister(nx, ny, "-ends");  // rock stands on this ground
+        const Tile* ends = sister(nx, ny, "-ends");  // set if the rock stands on this ground
         if (ends && ends->ground == tile.ground) return true;
         return next.land == kStairs || next.under == tile.ground ||
                (next.land == kOpen && next.patch && !next.raised() && !next.verge &&
@@ -339,7 +347,7 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     const bool between = same(x + dx, y + dy);
     if (const int* part = beside ? end_of_side(x, y, q, between) : nullptr) return *part;
     if (const int* part = kerb_part(x, y, q, beside, along, between)) return *part;
-    // What stands in a pit ends the side behind it with an edge of its own.
+    // An object in a pit interrupts the side behind it, which has an edge of its own there.
     const Tile* depth = sister(x, y, along ? "-depth" : "-depth-foot");
     const int above = run(x, y, -1), down = 2 * above + low;
     const bool below_edge = down > 0 && !leaves_view(x, y, x, y - above - 1);
@@ -361,15 +369,15 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
         if (&worn != &tile && all_around()) return worn.parts.at(q);
         if (between && sister(x, y, "-deep")) return deep_part(tile, x, y, q);
     }
-    // In front of a face that stands further back, one sees that and no floor.
+    // In front of a face that stands further back, the face is visible instead of floor.
     const Tile* faced = sister(x, y, "-faced");
     const auto rock = [&](int ny) {
         return this->tile(x + dx, ny).is_face() && sister(x + dx, ny, "-ends");
     };
     const bool floor_beyond = !along && this->tile(x, y + dy).land != kWall;
     const bool stands_out = faced && (rock(y) || (beside && !floor_beyond && rock(y + dy)));
-    // Beside a floor in the shade of a wall, that is what one sees; a pit or a way right below the
-    // wall lies in it itself.
+    // Next to a floor in the shadow of a wall, that shaded floor is visible. A pit or path directly
+    // below the wall is in the shadow itself.
     const bool below = tile.land != kWall && y > 0 && this->tile(x, y - 1).is_face();
     const bool lit = !below && (beside || tile.land == kOpen);
     const Tile* shade_ends =
@@ -380,7 +388,8 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     return part_of_patch(shown, q, beside, along, between);
 }
 
-/// The way that goes round a corner of a plain cell and cuts it, or 0. A strand is plain as well.
+/// Returns the letter of the path that bends around a corner of this plain cell and cuts it, or 0.
+/// All ground except terraces counts as plain.
 char GroundLook::bend(int x, int y, int dx, int dy) const {
     const int nx = x + dx, ny = y + dy;
     if (std::min({x, nx, y - 1, ny - 1}) < 0 || std::max(x, nx) >= map_.width() ||
@@ -391,7 +400,8 @@ char GroundLook::bend(int x, int y, int dx, int dy) const {
     const Tile* bends = sister(nx, ny, "-bends");
     const Tile& plain = tile(x, y);
     if (!bends || plain.raised()) return 0;
-    // Floes lie in water. That has no ground, so the name of its tile counts.
+    // Ice floes are surrounded by water. Water has no `ground`, so the name of its tile is
+    // compared.
     const std::string& around =
         plain.land == kOpen ? plain.ground : map_.letters.at(seen_at(x, y)).tile;
     if (around != bends->under) return 0;
@@ -403,8 +413,8 @@ char GroundLook::bend(int x, int y, int dx, int dy) const {
     return way;
 }
 
-/// Ways that run aslant would have steps like stairs: theirs are cut, and the corners between them
-/// filled.
+/// Returns the piece that smooths a diagonal path, or null. Without it, the path would look like
+/// stairs: its outer corners are cut and the corners between them filled.
 const int* GroundLook::bend_part(int x, int y, int q, bool corner) const {
     const int right = q % 2, low = q / 2, dx = right ? 1 : -1, dy = low ? 1 : -1;
     const auto piece = [&](char way, int cell) -> const int* {
@@ -426,7 +436,7 @@ const int* GroundLook::bend_part(int x, int y, int q, bool corner) const {
     return piece(bend(x + dx, y + dy, -dx, -dy), 4);
 }
 
-/// Where a way goes on from paving as one of earth, the paving ends in its own stones.
+/// Returns the kerb where paving meets an earth path, or null.
 const int* GroundLook::kerb_part(int x, int y, int q, bool beside, bool along, bool between) const {
     const Tile* kerb = sister(x, y, "-on-way");
     if (!kerb) return nullptr;
@@ -441,14 +451,14 @@ const int* GroundLook::kerb_part(int x, int y, int q, bool beside, bool along, b
     const Tile* ends = sister(x, y, "-on-way-ends");
     if (ends && !inner && (way_beside ? !along && !way_along : !beside))
         return &ends->parts[low * ends->width + 2 * way_along + right];
-    // The way has an edge of its own where it begins somewhere along a side.
+    // The path has a different edge where it starts in the middle of a side.
     const Tile* joins = sister(x, y, "-on-way-joins");
     if (joins && beside && along && way_beside != way_along && !between)
         return &joins->parts[low * joins->width + 2 * way_along + right];
     return &part_of_patch(*kerb, q, beside && !way_beside, along && !way_along, false);
 }
 
-/// How far from its edge a cell of a patch lies, up to `most`.
+/// Returns the distance of a cell from the edge of its patch, up to `most`.
 int GroundLook::inside(int x, int y, int most) const {
     const char self = letter_at(map_, x, y);
     for (int far = 1; far <= most; ++far) {
@@ -464,12 +474,12 @@ int GroundLook::inside(int x, int y, int most) const {
     return most;
 }
 
-/// Marks what lies below things and boxes.
+/// Marks the cells that are covered by things and boxes.
 void GroundLook::find_covered(const Tiles& things) {
     covered_.assign(map_.height(), std::vector<char>(map_.width()));
     for (const Thing& thing : map_.things) {
         const Tile& tile = things.at(thing.name);
-        // Things without a line are the walls of rooms.
+        // Things without a line number are the walls of rooms.
         if (tile.flat || thing.line == 0) continue;
         const int right = std::min(map_.width(), (thing.x + tile.width + 1) / 2);
         const int end = std::min(map_.height(), (thing.y + tile.height + 1) / 2);
@@ -482,8 +492,8 @@ void GroundLook::find_covered(const Tiles& things) {
     }
 }
 
-/// Marks what lies two cells from the edge of its patch, and below what is seen of its side. A few
-/// cells of it would look like holes.
+/// Marks the cells that are two cells from the edge of their patch and below the visible part of
+/// its side. Small groups are left out, because they would look like holes.
 void GroundLook::find_deep_ground() {
     constexpr int kDeep = 2, kFewest = 24;
     std::vector<std::vector<char>> found(map_.height(), std::vector<char>(map_.width()));
@@ -492,7 +502,7 @@ void GroundLook::find_deep_ground() {
             found[y][x] = sister(x, y, "-deep") && inside(x, y, kDeep) == kDeep &&
                           !(sister(x, y, "-depth") && run(x, y, -1) == kDeep);
     }
-    // Only squares of two cells count: a narrow tongue would look like a stain.
+    // Only squares of 2 × 2 cells count, because a narrow strip would look like a stain.
     deep_.assign(map_.height(), std::vector<char>(map_.width()));
     for (int y = 0; y + 1 < map_.height(); ++y) {
         for (int x = 0; x + 1 < map_.width(); ++x) {
@@ -522,13 +532,13 @@ void GroundLook::find_deep_ground() {
     }
 }
 
-/// Rock grows darker away from where one can walk: a patch within the patch.
+/// Returns the piece for rock that gets darker away from walkable ground: a patch within the patch.
 int GroundLook::deep_part(const Tile& tile, int x, int y, int q) const {
     const Tile& deep = *sister(x, y, "-deep");
     const int right = q % 2, low = q / 2, dx = right ? 1 : -1, dy = low ? 1 : -1;
     const auto lies_deep = [&](int nx, int ny) {
         if (seen_at(nx, ny) != letter_at(map_, x, y)) return leaves_view(x, y, nx, ny);
-        // Ground goes on beyond the map's edge.
+        // The ground continues beyond the map's edge.
         return deep_[std::clamp(ny, 0, map_.height() - 1)][std::clamp(nx, 0, map_.width() - 1)] !=
                0;
     };
@@ -537,9 +547,10 @@ int GroundLook::deep_part(const Tile& tile, int x, int y, int q) const {
                          lies_deep(x + dx, y + dy));
 }
 
-/// Below the edge of a pit its side goes down into the dark. Its columns: a corner of the pit, two
-/// that take turns, the other corner, both ends of what stands in the pit by itself, and both
-/// places where a corner of the floor juts into the pit.
+/// Returns the piece for the side of a pit, which gets darker below the edge. The columns of
+/// `depth` are: the left corner of the pit, two alternating pieces, the right corner, both ends of
+/// an object that stands alone in the pit, and both places where a corner of the floor juts into
+/// the pit.
 int GroundLook::depth_part(const Tile& depth, int x, int y, int q, bool beside,
                            bool between) const {
     const int right = q % 2, above = run(x, y, -1);
@@ -548,12 +559,14 @@ int GroundLook::depth_part(const Tile& depth, int x, int y, int q, bool beside,
         column = 6 + right;
     else if (beside && run(x + (right ? 1 : -1), y, -1) > above)
         column = 4 + right;
-    // In a pit of a single row it gets dark at once, or it would look like a slab on the floor.
+    // A pit with a single row is dark immediately, otherwise it would look like a slab on the
+    // floor.
     const int row = single_row(x, y) ? 2 : 2 * above + q / 2 - 1;
     return depth.parts[row * depth.width + column];
 }
 
-/// Where a pit runs into one that goes further up, its side ends below the corner of the floor.
+/// Returns the piece that ends the side of a pit below the corner of the floor, where the pit joins
+/// one that reaches further up, or null.
 const int* GroundLook::end_of_side(int x, int y, int q, bool between) const {
     const Tile* cross = sister(x, y, "-cross");
     const Tile* foot = q / 2 && !between ? sister(x, y, "-cross-foot") : nullptr;
@@ -562,7 +575,7 @@ const int* GroundLook::end_of_side(int x, int y, int q, bool between) const {
     if (!cross || leaves_view(x, y, next, y) || seen_at(next, y) != letter_at(map_, x, y))
         return nullptr;
     const int above = run(next, y, -1), row = 2 * above + low;
-    // Beside a short pier its own side was still in sight where the pier ended, and hides this one.
+    // Next to a short pier, the pier's own side is still visible at its end and hides this one.
     const bool in_the_dark = 2 * (run(x, y, -1) - above) > cross->height;
     if (!in_the_dark || row >= cross->height || y == above) return nullptr;
     if (leaves_view(next, y, next, y - above - 1)) return nullptr;
@@ -577,8 +590,6 @@ int GroundLook::middle_part(const std::string& name, int x, int y, int part) con
     return parts.at(part % parts.size());  // a single piece is the same everywhere
 }
 
-/// Whether the second cell is never on the screen together with the first: then the ground has no
-/// edge between them.
 bool GroundLook::leaves_view(int x, int y, int nx, int ny) const {
     return map_.areas.size() > 1 && std::ranges::none_of(map_.areas, [&](const Box& area) {
                return area.holds(x, y) && area.holds(nx, ny);

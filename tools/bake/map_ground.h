@@ -7,8 +7,8 @@
 
 namespace bake {
 
-/// Chooses which pieces of its tiles the ground shows: each quarter of a cell looks at what is
-/// around it.
+/// Chooses the pieces of its tiles that the ground shows. The piece for each quarter of a cell
+/// depends on the surrounding cells.
 class GroundLook {
   public:
     GroundLook(const MapText& map, const Tiles& ground, const Tiles& things)
@@ -17,16 +17,16 @@ class GroundLook {
         find_covered(things);
     }
 
-    /// The number of the tile that quarter `q` of a cell shows: 0 and 1 are the upper ones.
+    /// Returns the tile number for quarter `q` of a cell. 0 and 1 are the upper quarters.
     int part(int x, int y, int q) const;
-    /// Whether the second cell is never on the screen together with the first: then the ground has
-    /// no edge between them.
+    /// Whether the second cell is never on the screen together with the first one. In that case,
+    /// the ground has no edge between them.
     bool leaves_view(int x, int y, int nx, int ny) const;
 
   private:
     const Tile& tile(int x, int y) const { return ground_tile(map_, ground_, x, y); }
-    /// The tile whose name is that of the cell's tile with `how` behind it, such as
-    /// "planks-shaded".
+    /// Returns the tile with the name of the cell's tile followed by `how`, such as
+    /// "planks-shaded", or null if there is none.
     const Tile* sister(int x, int y, const char* how) const;
     bool in_shade(int x, int y) const;
     bool ends_shade(int x, int y) const;
@@ -57,8 +57,8 @@ class GroundLook {
 
     const MapText& map_;
     const Tiles& ground_;
-    std::vector<std::vector<char>> deep_;     ///< cells that lie far from the edge of their patch
-    std::vector<std::vector<char>> covered_;  ///< cells on which things stand
+    std::vector<std::vector<char>> deep_;     ///< cells far from the edge of their patch
+    std::vector<std::vector<char>> covered_;  ///< cells that are covered by things
 };
 
 }  // namespace bake

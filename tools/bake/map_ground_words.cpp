@@ -3,7 +3,7 @@
 
 #include "bake/map_canvas.h"
 
-// Letters of the ground and the straight shapes that they cover.
+// The letters of the ground and the straight shapes that they cover.
 
 namespace bake {
 namespace {
@@ -52,7 +52,7 @@ void read_frame(Canvas& canvas, Line& line) {
     }
 }
 
-/// `road X Y X Y …`: a road of the world, a line from corner to corner.
+/// Reads `road X Y X Y …`: a road on the world map, as a line from corner to corner.
 void read_world_road(Canvas& canvas, Line& line) {
     auto& roads = canvas.map.roads;
     Box at = canvas.cell(line);
@@ -68,7 +68,7 @@ void read_world_road(Canvas& canvas, Line& line) {
     }
 }
 
-/// A road of the same width everywhere, from corner to corner; slanting pieces go in steps.
+/// Reads a road of constant width, from corner to corner. Diagonal sections are drawn as steps.
 void read_road(Canvas& canvas, Line& line) {
     if (line.number_ahead()) return read_world_road(canvas, line);
     const char letter = canvas.known_letter(line);

@@ -25,7 +25,7 @@ int seed_of(Line& line, const Box& box) {
     return box.x * 7919 + box.y * 104729 + box.width * 31 + box.height;
 }
 
-/// A round shape with an uneven edge, without single cells that stick out.
+/// Fills a round shape with an uneven edge, without single cells that stick out.
 void grow(Canvas& canvas, char letter, const Box& box, Chance& chance) {
     const double turn = 2 * std::numbers::pi, first = turn * chance.part();
     const double second = turn * chance.part(), third = turn * chance.part();
@@ -53,7 +53,7 @@ void read_blob(Canvas& canvas, Line& line) {
     grow(canvas, letter, box, chance);
 }
 
-/// A way that somebody dug, or water: its sides sway, but it is never narrower than the line says.
+/// Reads a tunnel or a stream: its sides vary, but it is never narrower than the width in the line.
 void read_tunnel(Canvas& canvas, Line& line) {
     const char letter = canvas.known_letter(line);
     std::vector<Box> corners{canvas.cell(line)};
@@ -79,8 +79,8 @@ void read_tunnel(Canvas& canvas, Line& line) {
     }
 }
 
-/// `faces TOP FACE [HEIGHT]`: high ground shows a face at its lower end, as rock above the floor of
-/// a cave does.
+/// Reads `faces TOP FACE [HEIGHT]`: high ground shows a face at its lower end, such as the rock
+/// above the floor of a cave.
 void read_faces(Canvas& canvas, Line& line) {
     const char top = canvas.known_letter(line), face = canvas.known_letter(line);
     const int height = line.number_ahead() ? line.whole("a height") : 2;
@@ -92,7 +92,8 @@ void read_faces(Canvas& canvas, Line& line) {
             for (; high < height && y >= area.y && canvas.at(x, y) == top; ++high, --y) {
                 canvas.put(face, x, y);
             }
-            // Rock that is too thin for its face takes from the floor behind, if enough is left.
+            // If rock is too thin for its face, it replaces some of the floor behind it, provided
+            // that enough floor is left.
             const auto floor = [&](int at) {
                 return at >= area.y && canvas.at(x, at) != top && canvas.at(x, at) != face;
             };
@@ -103,7 +104,7 @@ void read_faces(Canvas& canvas, Line& line) {
     }
 }
 
-/// Half cells where something stands or has to stay free.
+/// The half cells that are occupied or have to stay free.
 class Taken {
   public:
     explicit Taken(const Canvas& canvas)
@@ -130,7 +131,7 @@ class Taken {
         each(box, [&](std::size_t cell) { free &= !cells_[cell]; });
         return free;
     }
-    /// Whether all of a box that lies on the map shows one of these letters.
+    /// Whether the part of a box that is on the map consists only of these letters.
     bool on(const Box& box, const std::string& letters) const {
         bool on = true;
         each(box, [&](std::size_t cell) {
@@ -142,7 +143,7 @@ class Taken {
     }
 
   private:
-    /// A cell all round stays free as well.
+    /// Also keeps a border of one cell free.
     void keep_free(const Box& cells) {
         take({2 * cells.x - 2, 2 * cells.y - 2, 2 * cells.width + 4, 2 * cells.height + 4});
     }
@@ -159,7 +160,7 @@ class Taken {
     std::vector<char> cells_;
 };
 
-/// `NAME ... [in X Y W H] [on LETTERS] [seed N]`: what grows, and where.
+/// The plants of a line `NAME ... [in X Y W H] [on LETTERS] [seed N]`, and where they grow.
 struct Growth {
     std::vector<std::string> names;
     Box area;
@@ -168,7 +169,8 @@ struct Growth {
     int line = 0;
 };
 
-/// The letter that most of an area shows; on a floor without edges, such as grass, all such floors.
+/// Returns the most frequent letter of an area. For a floor without edges, such as grass, returns
+/// the letters of all such floors.
 std::string usual_letters(const Canvas& canvas, const Box& area) {
     std::map<char, int> counts;
     for (int y = area.y; y < area.y + area.height; ++y) {
@@ -211,7 +213,7 @@ Growth read_growth(Canvas& canvas, Line& line) {
     if (growth.names.empty()) throw LineError("what grows here? Name things or letters");
     if (growth.area.width == 0) growth.area = canvas.whole_area();
     if (growth.seed == 0) {
-        // The same as long as this line says the same, whatever stands above it.
+        // The default seed depends only on this line, not on the lines above it.
         unsigned seed = static_cast<unsigned>(growth.area.x * 7919 + growth.area.y * 104729);
         for (const std::string& name : growth.names) {
             for (const char letter : name) seed = seed * 31 + static_cast<unsigned char>(letter);
@@ -223,8 +225,8 @@ Growth read_growth(Canvas& canvas, Line& line) {
 
 using Kinds = std::vector<std::string_view>;
 
-/// Whether the upper part of a thing, behind which people pass, hides ground of these kinds: the
-/// shore of a pond, or a road beside which it grows.
+/// Whether the upper part of a thing, behind which characters can walk, hides the shore of a pond
+/// or the road next to it.
 bool hides_ground(const Canvas& canvas, const Box& all, int over, const std::string& letters,
                   const Kinds& seen) {
     for (int y = all.y / 2; 2 * y < all.y + over; ++y) {
@@ -239,8 +241,8 @@ bool hides_ground(const Canvas& canvas, const Box& all, int over, const std::str
     return false;
 }
 
-/// The ground that a thing needs around its foot. On rock that is two cells more: things stand
-/// where snow lies, and so does their shadow.
+/// Returns the ground that a thing needs around its foot. On rock it needs two more cells, because
+/// both the thing and its shadow have to be where snow lies.
 Box with_edge(const Canvas& canvas, const Box& foot) {
     const auto letter = canvas.map.letters.find(canvas.at(foot.x / 2, foot.y / 2));
     const bool rock =
@@ -277,14 +279,14 @@ void scatter(Canvas& canvas, const Growth& growth, int count) {
         const bool fits = foot.x + foot.width <= 2 * (area.x + area.width) &&
                           foot.y + foot.height <= 2 * (area.y + area.height) && all.y >= 0;
         if (!fits || !taken.free(all) || !taken.on(with_edge(canvas, foot), letters)) continue;
-        // Where a person stands nothing grows, but the place counts as taken, so that all other
-        // things stay where they are.
+        // Nothing grows where a person stands, but the place counts as taken, so that all other
+        // things keep their positions.
         const bool in_the_way = std::ranges::any_of(
             canvas.people, [&](const Box& person) { return meet(person, all); });
         if (!in_the_way && !hides_ground(canvas, all, tile.over, letters,
                                          {"water", "ice", "earth", "paving", "cobble"}))
             canvas.map.things.push_back({name, all.x, all.y, growth.line});
-        // Room for somebody to pass.
+        // Leave enough room for a character to pass.
         taken.take({all.x - 2, all.y - 2, all.width + 4, all.height + 4});
         --count;
     }
@@ -296,7 +298,8 @@ void read_scatter(Canvas& canvas, Line& line) {
     canvas.later.push_back([&canvas, growth, count] { scatter(canvas, growth, count); });
 }
 
-/// Trees so close that nobody gets through. Their feet stay within the area, crowns reach above it.
+/// Plants trees so densely that they can't be passed. Their feet stay within the area, their crowns
+/// may reach above it.
 void plant(Canvas& canvas, const Growth& growth) {
     const Taken taken(canvas);
     Taken feet(canvas);
@@ -314,8 +317,8 @@ void plant(Canvas& canvas, const Growth& growth) {
             const std::string& name =
                 growth.names[chance.below(static_cast<int>(growth.names.size()))];
             const Tile& tile = canvas.thing(name);
-            // Half a cell higher here and there, and a little apart: trees that stand in rank and
-            // file were planted.
+            // Shift some trees up by half a cell and vary the gaps, because trees in a regular grid
+            // would look planted.
             const int lift = y > area.y ? chance.below(2) : 0;
             const int gap = chance.below(4) == 0 ? 1 : 0;
             const auto grows = [&](int up) {

@@ -4,15 +4,15 @@
 
 #include "bake/map_compiler.h"
 
-// Lights for what burns or glows on a map, where its tint is dark; also boats that go up and down,
-// and ground that mirrors.
+// Adds lights for things that burn or glow where the map's tint is dark. Also handles bobbing boats
+// and reflecting ground.
 
 namespace bake {
 namespace {
 
 enum Light { kLamp = 1, kCandle = 3, kBlue = 4, kFire = 5, kRose = 6, kSky = 7 };
 
-/// The part of the thing that shines: its middle, the top of its post, or the mouth of an oven.
+/// The part of a thing that glows: its middle, the top of its post or the mouth of an oven.
 enum class At { middle, top, foot };
 
 struct Shining {
@@ -21,13 +21,13 @@ struct Shining {
     At at = At::middle;
 };
 
-/// Whether a light comes and goes like a breath, as that of crystals does; flames only flicker.
+/// Whether a light slowly pulsates, as that of crystals does. Flames only flicker.
 bool breathes(std::string_view thing) {
     return thing.ends_with("-crystals") || thing.ends_with("-vein") || thing == "glow-worm";
 }
 
-// A fire that warms a room is seen as far as a lamp. Through the window of a room comes the sky, by
-// night, too.
+// A fire that heats a room has the range of a lamp. Windows of a room let in light from the sky,
+// also at night.
 constexpr Shining kShining[]{{"lamp", kLamp, At::top},
                              {"hook-lamp", kLamp, At::top},
                              {"wall-lamp", kLamp, At::top},
@@ -63,8 +63,8 @@ constexpr Shining kShining[]{{"lamp", kLamp, At::top},
                              {"dig-frame", kBlue},
                              {"dig-frame-in-use", kBlue}};
 
-/// Whether a thing is a house with somebody at home. In クロム nobody shows it. A shop's counter is
-/// no house.
+/// Whether a thing is an inhabited house with lit windows. The houses in クロム have none, and a
+/// shop's counter isn't a house.
 bool has_lit_windows(std::string_view name, int height) {
     constexpr int kLowestHouse = 8;
     constexpr std::string_view kHouses[]{"house", "-inn", "-tools", "-arms", "shop", "-row"};
@@ -75,7 +75,7 @@ bool has_lit_windows(std::string_view name, int height) {
     });
 }
 
-/// The dark tints of a cell: the last one that always holds, and those of some chapters.
+/// Returns the dark tints of a cell: the last permanent one and those of certain chapters.
 std::vector<const Spot*> darkness_at(const MapText& map, int x, int y) {
     constexpr int kDark = 20;  // percent
     std::vector<const Spot*> dark;
@@ -90,8 +90,8 @@ std::vector<const Spot*> darkness_at(const MapText& map, int x, int y) {
     return dark;
 }
 
-/// Where light falls on nothing, in half cells: into the dark around a floor and its walls, which
-/// are half a cell wide and in front of it a whole one high, and into the sky.
+/// Finds the half cells where light must not fall: the sky, and the dark around a floor and its
+/// walls. The walls are half a cell wide at the sides and a whole cell high in front.
 class Emptiness {
   public:
     explicit Emptiness(const MapText& map) : map_(map) {}
@@ -112,7 +112,7 @@ class Emptiness {
     const std::string& tile(int x, int y) const {
         return map_.letters.at(letter_at(map_, x / 2, y / 2)).tile;
     }
-    /// Behind a door that leads down out of a floor there is no wall any more.
+    /// Behind a door that leads down from a floor there is no wall.
     bool is_dark(int x, int y) const {
         return tile(x, y) == "void" || (map_.leads_down(x / 2, y / 2) && tile(x - 2, y) == "void" &&
                                         tile(x + 2, y) == "void");
@@ -121,7 +121,7 @@ class Emptiness {
     const MapText& map_;
 };
 
-/// The part of its area that a light can reach, in half cells.
+/// Returns the part of its area that a light can reach, in half cells.
 Box lit_by(const MapText& map, const Spot& light) {
     constexpr int kReach = 11;
     const Box& lamp = light.place;
@@ -137,8 +137,8 @@ Box lit_by(const MapText& map, const Spot& light) {
 
 using Cells = std::vector<std::vector<char>>;
 
-/// Splits cells into as few rectangles as possible: each goes down from its first row as far as it
-/// can.
+/// Splits cells into as few rectangles as possible. Each rectangle extends down from its first row
+/// as far as it can.
 std::vector<Box> rectangles_of(Cells cells) {
     std::vector<Box> all;
     const int height = static_cast<int>(cells.size());
@@ -162,7 +162,7 @@ std::vector<Box> rectangles_of(Cells cells) {
 }  // namespace
 
 void keep_light_in(MapText& map, const Tiles& ground) {
-    constexpr int kWall = 0, kDepth = 255;  // as MapLightCtrl::Spot has them
+    constexpr int kWall = 0, kDepth = 255;  // the same values as in MapLightCtrl::Spot
     const Emptiness empty(map);
     const auto is_deep = [&](int x, int y) {
         return ground.contains(map.letters.at(letter_at(map, x / 2, y / 2)).tile + "-depth");
@@ -246,7 +246,7 @@ void float_boats(MapText& map, const Tiles& things) {
     for (const Thing& thing : map.things) {
         const auto tile = things.find(thing.name);
         if (!thing.name.ends_with("boat") || tile == things.end()) continue;
-        // Things stand on half cells, what is drawn moves by whole ones.
+        // Things are placed on half cells, but images move by whole cells.
         const int x = thing.x / 2, y = thing.y / 2;
         Spot spot{Spot::bobs,
                   {x, y, (thing.x + tile->second.width + 1) / 2 - x,

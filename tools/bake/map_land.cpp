@@ -13,21 +13,22 @@ namespace bake {
 namespace {
 
 constexpr int kEmpty = -1;
-/// Where the upper layers' patterns begin in the file of lands.
+/// The number of the upper layers' first pattern in the file of land kinds.
 constexpr int kUpperPatterns = 1200;
 constexpr int kLandsHead = 140;
 
 using Quarters = std::array<int, 4>;
 constexpr Quarters kNothing{kEmpty, kEmpty, kEmpty, kEmpty};
 
-/// Kinds of land by the quarters that are blocked: 1 upper left, 2 upper right, 4 and 8 below.
+/// Kinds of land by blocked quarters. The index is a bit mask: 1 = upper left, 2 = upper right, 4 =
+/// lower left, 8 = lower right
 constexpr int kWalls[16] = {kOpen, 16,    17, 8,  18, 10, kWall, 12,
                             19,    kWall, 11, 13, 9,  14, 15,    kWall};
 
-/// All different cells of a layer, with the numbers by which the layer's file calls them.
+/// All distinct cells of a layer and their numbers in the layer's file.
 struct Patterns {
     std::map<std::pair<Quarters, int>, int> numbers;
-    std::vector<std::pair<Quarters, int>> rows;  ///< quarters and kind of land
+    std::vector<std::pair<Quarters, int>> rows;  ///< the four quarters and the kind of land
 
     int number(const Quarters& quarters, int land) {
         const std::pair cell(quarters, land);
@@ -78,7 +79,7 @@ class LandCompiler {
     }
 
   private:
-    /// Layers from the ground up. Of things that share a place, the one in front lies in the higher
+    /// Layers from the ground up. If two things overlap, the one in front goes into the higher
     /// layer.
     enum LayerName { kGround, kThings, kThingsInFront, kRoofs, kLayers };
 
@@ -98,8 +99,8 @@ class LandCompiler {
         }
     }
 
-    /// Some ground has to keep the tile by which the game knows it: over it lies a picture that
-    /// spans many cells.
+    /// Some ground has to keep the tile by which the game recognises it, because an image that
+    /// spans many cells is drawn over it.
     void lay_surface(int x, int y) {
         const auto found = things_.find(map_.letters.at(letter_at(map_, x, y)).tile + "-surface");
         if (found == things_.end()) return;
@@ -110,10 +111,10 @@ class LandCompiler {
         }
     }
 
-    /// Puts arrows on the floor and steps into the wall where a door is in an edge that looks like
-    /// any other.
+    /// Adds arrows on the floor and steps in the wall at doors that would otherwise look like any
+    /// other edge.
     void mark_ways() {
-        // A way up has no mark: it can be seen without one.
+        // An exit at the top has no arrow, because it is visible anyway.
         constexpr std::array kMarks{"way-right", "", "way-left", "way-down"};
         for (const Door& door : map_.doors) {
             const std::string mark = kMarks[door.facing];
@@ -130,27 +131,27 @@ class LandCompiler {
                 map_.things.push_back({"gap-" + mark.substr(4), 2 * x, 2 * y, door.line});
                 continue;
             }
-            // The sill of the wall before a floor shows the way through it.
+            // The sill of the wall in front of a floor shows the passage through it.
             if (down && !map_.empty(x, y) && map_.leads_through_front(x, y)) {
                 map_.things.push_back({mark, 2 * x, 2 * y - 2, door.line});
                 continue;
             }
             map_.things.push_back({mark, 2 * x, 2 * y, door.line});
             const int next_x = x + ahead, next_y = y + aside;
-            // A floor that floats has no wall to go through: a ladder hangs over its edge. At piers
-            // there are ships.
+            // A floating floor has no wall to go through, so a ladder hangs over its edge. At piers
+            // there are ships instead.
             const bool floats = down && holes_[next_y][next_x] && things_.contains("over-down");
             const bool dug =
                 map_.letters.at(letter_at(map_, next_x, next_y)).tile.ends_with("rock");
             const std::string gap = (floats ? "over-" : dug ? "gap-dug-" : "gap-") + mark.substr(4);
             const bool open = std::ranges::any_of(map_.things, [&](const Thing& thing) {
-                // Something is there already, such as a ladder. The walls of rooms are things as
-                // well, but no line names them.
+                // There is already something here, such as a ladder. The walls of rooms are things
+                // as well, but have no line number.
                 return thing.line > 0 && thing.x == 2 * next_x && thing.y == 2 * next_y;
             });
             const bool ship = map_.letters.at(letter_at(map_, next_x, next_y)).tile == "water";
             if (open || ship || !things_.contains(gap)) continue;
-            // In front of a floor that ends above the gap stands that one's wall.
+            // If another floor ends above the gap, its wall is here.
             const bool wall =
                 !down && map_.empty(next_x, next_y) && !map_.empty(next_x, next_y - 1);
             if (wall && things_.contains(gap + "-narrow"))
@@ -164,7 +165,7 @@ class LandCompiler {
         match_wooden_walls();
     }
 
-    /// Two doors beside each other lead through one gap, without posts in its middle.
+    /// Two adjacent doors share one gap, without posts in the middle.
     void join_gaps() {
         const std::string gap = "gap-down";
         if (!things_.contains(gap + "-begins")) return;
@@ -180,7 +181,7 @@ class LandCompiler {
         }
     }
 
-    /// The wall before a room is lower than a cell; steps through it end at its foot.
+    /// The wall in front of a room is less than a cell high, so steps through it end at its foot.
     void end_gaps_at_rooms() {
         const std::string gap = "gap-down", low = gap + "-of-room";
         if (!things_.contains(low)) return;
@@ -190,7 +191,7 @@ class LandCompiler {
         }
     }
 
-    /// Steps through a wall of wood are of wood, too.
+    /// Uses wooden steps in wooden walls.
     void match_wooden_walls() {
         const auto is_beside = [](const Thing& wall, const Thing& gap) {
             return wall.line == 0 && wall.name.starts_with("room-") &&
@@ -222,7 +223,7 @@ class LandCompiler {
             placing_ = thing;
             check_foot(*tile, x, foot);
             check_end(x + tile->width / 2, y, foot);
-            // From the area above, the thing's top can't be seen.
+            // The top of the thing isn't visible from the area above.
             const int ground = (foot - 1) / 2;
             for (int i = 0; i < tile->width * tile->height; ++i) {
                 const int part_x = x + i % tile->width, part_y = y + i / tile->width;
@@ -232,8 +233,7 @@ class LandCompiler {
         }
     }
 
-    /// Closes the first row that the view shows: somebody who stood there would have their head
-    /// outside of it.
+    /// Blocks the first visible row: the head of a character there would be outside the view.
     void close_upper_edges() {
         for (const Box& area : map_.areas) {
             for (int x = area.x; x < area.x + area.width; ++x) {
@@ -245,21 +245,20 @@ class LandCompiler {
         }
     }
 
-    /// A thing, or a piece of a group, in half cells. What has its foot further down stands in
-    /// front.
+    /// A thing, or a piece of a group, in half cells. Things with a lower foot are in front.
     struct Standing {
         const Tile* tile;
         int x, y, foot;
         const Thing* thing;
     };
 
-    /// Whether a thing may end anywhere, as walls, ladders and steps through walls do.
+    /// Whether a thing may end anywhere, as walls, ladders and steps through walls may.
     bool hangs() const {
         return placing_->line == 0 || placing_->name.starts_with("over-") ||
                placing_->name.starts_with("gap-");
     }
 
-    /// Complains of a thing that stands over the edge of a pit, unless it hangs there on purpose.
+    /// Reports a thing that reaches over the edge of a pit, unless it is meant to hang there.
     void check_foot(const Tile& tile, int x, int foot) {
         if (tile.flat || tile.land != kWall || hangs()) return;
         const int cell_x = (x + tile.width / 2) / 2, cell_y = (foot - 1) / 2;
@@ -270,8 +269,8 @@ class LandCompiler {
                                      {cell_x, cell_y, 1, 1}});
     }
 
-    /// Complains of a thing that ends below the map, or in the dark below its area: nobody would
-    /// see it.
+    /// Reports a thing that ends below the map or in the dark below its area, where it wouldn't be
+    /// visible.
     void check_end(int x, int top, int foot) {
         const int middle = std::max(0, (top + foot) / 4), end = (foot - 1) / 2;
         const int column = std::clamp(x / 2, 0, map_.width() - 1);
@@ -292,7 +291,7 @@ class LandCompiler {
             if (at(layer) != kEmpty) crowded(x / 2, y / 2);
             at(layer) = number;
         };
-        // A roof with something in front of it no longer hides anybody.
+        // A roof with something in front of it no longer hides characters.
         if (at(kRoofs) != kEmpty) put_low(std::exchange(at(kRoofs), kEmpty));
         if (part / tile.width < tile.over) {
             at(kRoofs) = tile.parts[part];
@@ -304,7 +303,7 @@ class LandCompiler {
         if (tile.land == kStairs) stairs_[y / 2][x / 2] = true;
     }
 
-    /// Complains of a third thing in one place, once for each thing.
+    /// Reports a third thing in the same place, once per thing.
     void crowded(int x, int y) {
         const std::string& name = placing_->name;
         const int line = placing_->line;
@@ -354,7 +353,7 @@ class LandCompiler {
         for (std::size_t i = 0; i < ground.rows.size(); ++i) {
             file[kLandsHead + i] = static_cast<char>(ground.rows[i].second);
         }
-        // The party can only fall into holes where the tiles have a border between land and sea.
+        // The party can only fall into holes whose tiles have a border between land and sea.
         constexpr char kBorder = 1;
         const bool holes =
             std::ranges::any_of(ground.rows, [](const auto& row) { return row.second == kSea; });
@@ -363,7 +362,7 @@ class LandCompiler {
         return file;
     }
 
-    /// The map's areas. The game wants their edges in half cells.
+    /// Returns the file with the map's areas. The game expects their edges in half cells.
     std::string areas_file() const {
         std::string file(1, static_cast<char>(map_.areas.size()));
         for (std::size_t i = 0; i < map_.areas.size(); ++i) {
@@ -380,7 +379,8 @@ class LandCompiler {
         return file;
     }
 
-    /// Bridges that people also walk under: they are drawn once more, above whoever does.
+    /// Returns the file with bridges that characters can also walk under. They are drawn a second
+    /// time above these characters.
     std::string crossings_file() const {
         std::string file(1, static_cast<char>(map_.crossings.size()));
         for (const Box& bridge : map_.crossings) {
@@ -414,7 +414,7 @@ class LandCompiler {
     std::array<std::vector<std::vector<Quarters>>, kLayers> layers_;
     Blocked blocked_;
     std::vector<std::vector<char>> stairs_, holes_;
-    const Thing* placing_ = nullptr;  ///< what is being placed
+    const Thing* placing_ = nullptr;  ///< the thing that is currently being placed
 };
 
 }  // namespace

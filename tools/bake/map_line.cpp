@@ -14,7 +14,7 @@ bool starts_number(const std::string& word) {
     return (word[0] >= '0' && word[0] <= '9') || (word.size() > 1 && word[0] == '-');
 }
 
-/// How many letters have to be changed, added or left out to make one word of the other.
+/// Returns the edit distance of two words.
 std::size_t distance(std::string_view a, std::string_view b) {
     std::vector<std::size_t> row(b.size() + 1);
     std::iota(row.begin(), row.end(), std::size_t{0});

@@ -7,31 +7,32 @@
 
 namespace bake {
 
-/// Thrown for a mistake in a line; the reader adds file and number.
+/// Thrown for an error in a line. The caller adds the file and line number.
 struct LineError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-/// One line of a map, taken word by word. A comma after a number is a word of its own,
-/// and two blanks before "#" begin a remark.
+/// Reads a line of a map word by word. A comma after a number is a separate word, and two spaces
+/// before "#" start a comment.
 class Line {
   public:
     Line(const std::string& text, int number);
 
     int number() const { return number_; }
     bool done() const { return at_ == words_.size(); }
-    /// Takes the next word if it is this one.
+    /// Skips the next word and returns true if it is `word`.
     bool take(std::string_view word);
-    /// Whether a number comes next.
+    /// Whether the next word is a number.
     bool number_ahead() const;
 
-    /// These take what comes next. Each throws when it isn't there, and says what should be.
+    /// These functions read the next word or value. If it is missing, they throw an error that
+    /// names what was expected.
     std::string word(std::string_view wanted);
     char letter();
     int whole(std::string_view wanted);
-    /// A place or length in cells, which may end in .5; returned in half cells.
+    /// Reads a position or length in cells, which may end in .5, and returns it in half cells.
     int halves(std::string_view wanted);
-    /// right 0, up 1, left 2, down 3
+    /// Reads a direction: 0 = right, 1 = up, 2 = left, 3 = down
     int direction();
 
     void expect(std::string_view word);
@@ -43,7 +44,7 @@ class Line {
     int number_;
 };
 
-/// ` — did you mean …?` with the names that look most like this one.
+/// Returns ` — did you mean …?` with the names most similar to this one.
 std::string nearest_names(std::string_view name, const std::vector<std::string_view>& names);
 
 }  // namespace bake

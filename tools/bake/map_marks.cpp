@@ -4,7 +4,7 @@ namespace bake {
 
 namespace {
 
-/// Replaces letters of double width, which the font lacks, by plain ones.
+/// Replaces full-width letters, which the font lacks, by plain ones.
 std::string narrow(const std::string& text) {
     std::string plain;
     for (std::size_t i = 0; i < text.size(); ++i) {

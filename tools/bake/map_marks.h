@@ -14,21 +14,21 @@ struct Colour {
     double red, green, blue;
 };
 
-/// Writes and draws over pictures, for people who make maps.
+/// Draws text and shapes on images for map authors.
 class Pen {
   public:
     explicit Pen(const Picture& picture) : cairo_(cairo_create(picture.surface()), cairo_destroy) {}
 
-    /// Outlines an area and fills it with its colour; `veil` says how opaque.
+    /// Outlines an area and fills it with its colour. `veil` is the opacity of the fill.
     void frame(double x, double y, double width, double height, const Colour& colour,
                double veil = .25) const;
     void line(double x, double y, double to_x, double to_y, const Colour& colour,
               double width = 1) const;
-    /// Text from its upper left corner on, legible on every ground.
+    /// Writes text that is legible on any background. The position is its upper left corner.
     void write(double x, double y, const std::string& text, const Colour& colour,
                double size = 13) const;
     void paint(const Picture& other, double x, double y, double scale) const;
-    /// A rectangle of another picture.
+    /// Draws a rectangle of another image.
     void paint_part(const Picture& other, int left, int top, int size, double x, double y,
                     double scale) const;
 

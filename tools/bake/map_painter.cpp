@@ -13,8 +13,8 @@ namespace {
 
 constexpr int kSheetWidth = 34;  ///< tiles in a row
 
-/// Shrinks a sheet to so many dots for each tile, or for each quarter of one. No tile takes colour
-/// from its neighbours.
+/// Scales a sheet down to this number of pixels per tile, or per quarter tile. Each tile is scaled
+/// separately, so that colours don't bleed into its neighbours.
 Picture shrink(const Picture& sheet, bool quarters, int dots) {
     const int across = (quarters ? 2 * kSheetWidth : kSheetWidth) * dots;
     const int step = std::max(1, sheet.width() / across);
@@ -34,7 +34,7 @@ Picture shrink(const Picture& sheet, bool quarters, int dots) {
     return small;
 }
 
-/// Many maps are painted with the same sheet: whoever comes first shrinks it for all.
+/// Returns the scaled sheet. Many maps use the same sheet, so it is scaled only once.
 const Picture& shrunk(const fs::path& sheet, bool quarters, int dots) {
     static std::mutex lock;
     static std::map<std::pair<fs::path, int>, std::shared_future<Picture>> sheets;
@@ -58,7 +58,7 @@ std::uint32_t over(std::uint32_t below, std::uint32_t above) {
     return sum;
 }
 
-/// Values of 16 bits, lowest byte first.
+/// 16-bit values in little-endian order.
 struct Values {
     std::string bytes;
     int operator[](std::size_t i) const {
@@ -67,7 +67,7 @@ struct Values {
     }
 };
 
-/// Paints a layer. Without `parts` its cells are whole tiles.
+/// Paints a layer. If `parts` is empty, its cells are whole tiles.
 void paint_layer(Picture& map, const Picture& tiles, const Values& cells, const Values& parts,
                  int dots) {
     constexpr int kNone = 0xffff;
@@ -92,7 +92,7 @@ void paint_layer(Picture& map, const Picture& tiles, const Values& cells, const 
     }
 }
 
-/// Files of a map's layers, from the ground up, and of the parts that their cells consist of.
+/// The files of a map's layers, from the ground up, and of the parts that their cells consist of.
 struct LayerFiles {
     fs::path cells, parts;
 };
@@ -131,7 +131,7 @@ Picture::Picture(const fs::path& png)
 
 void Picture::save(const fs::path& png) {
     fs::create_directories(png.parent_path());
-    const fs::path fresh = png.string() + ".new";  // a game may read the old one meanwhile
+    const fs::path fresh = png.string() + ".new";  // the game may be reading the old file
     if (cairo_surface_write_to_png(surface(), fresh.c_str()) != CAIRO_STATUS_SUCCESS)
         throw std::runtime_error("can't write " + png.string());
     fs::rename(fresh, png);

@@ -11,7 +11,7 @@
 
 namespace bake {
 
-/// A picture in memory: 32 bits a dot, colours already multiplied with their opacity.
+/// An image in memory with 32 bits per pixel and premultiplied alpha.
 class Picture {
   public:
     Picture(int width, int height);
@@ -32,13 +32,13 @@ class Picture {
 
 /// The drawings of a map and the layers that it consists of.
 struct PaintedMap {
-    std::filesystem::path ground, things;  ///< the sheets as pictures
-    std::string stem;                      ///< of the map's data files
+    std::filesystem::path ground, things;  ///< the sheets as images
+    std::string stem;                      ///< start of the names of the map's data files
     bool world = false;                    ///< whole tiles instead of quarters
 
     std::vector<std::filesystem::path> files() const;
-    /// Paints the whole map, with so many dots for half a cell: a number by which 60 can be
-    /// divided.
+    /// Paints the whole map with this number of pixels per half cell, which must be a divisor of
+    /// 60.
     Picture paint(int dots) const;
 };
 

@@ -10,7 +10,7 @@
 namespace bake {
 namespace {
 
-constexpr int kHalfCell = 15;  ///< dots of half a cell on the pictures for people who draw maps
+constexpr int kHalfCell = 15;  ///< pixels per half cell in the images for map authors
 constexpr int kCellDots = 2 * kHalfCell;
 
 constexpr Colour kWhite{1, 1, 1}, kGold{1, .83, .3}, kBlue{.45, .75, 1}, kGreen{.45, 1, .5},
@@ -20,8 +20,8 @@ fs::path beside(const Folders& folders, const std::string& name) {
     return folders.assets / ".." / "maps" / (name + ".png");
 }
 
-/// The size of a map on the sheet of all maps. Each map saves its own small picture: shrinking the
-/// large ones one after the other would hold up everybody who waits for the sheet.
+/// The size of a map in the overview of all maps. Each map saves its own thumbnail, because scaling
+/// all large images one after the other would delay the overview.
 constexpr int kOnSheet = 312;
 fs::path small(const Folders& folders, const std::string& name) {
     return beside(folders, "small/" + name);
@@ -59,7 +59,7 @@ class Marks {
     }
 
   private:
-    /// Marks falls, rails and travelling floors, with a line to where they lead.
+    /// Marks falls, rails and moving floors, with a line to their destination.
     void ride(const Spot& spot) const {
         const char* names[] = {"", "", "rail", "floor", "fall"};
         if (spot.kind < Spot::rail || spot.kind > Spot::fall) return;
@@ -82,7 +82,7 @@ class Marks {
         write(place.x, place.y, text, colour, 11);
     }
 
-    /// Draws a grid, in which every fifth column and row has its number.
+    /// Draws a grid with a number at every fifth column and row.
     void grid(const Box& area) const {
         constexpr int kEvery = 5;
         const int right = area.x + area.width, bottom = area.y + area.height;
@@ -120,10 +120,10 @@ class Marks {
     const MapText& map_;
 };
 
-/// Makes secret ways look like what is beside them, as the game does.
+/// Makes secret passages look like their surroundings, as the game does.
 void hide_secrets(Picture& map, const std::string& spots) {
-    constexpr int kDots = 2;                        // a cell
-    constexpr std::size_t kHead = 2, kRecord = 13;  // as `spots_file` writes them
+    constexpr int kDots = 2;                        // per cell
+    constexpr std::size_t kHead = 2, kRecord = 13;  // as written by `spots_file`
     for (std::size_t at = kHead; at + kRecord <= spots.size(); at += kRecord) {
         const auto dots = [&](std::size_t i) {
             return kDots * static_cast<unsigned char>(spots[at + i]);
@@ -137,11 +137,11 @@ void hide_secrets(Picture& map, const std::string& spots) {
     cairo_surface_mark_dirty(map.surface());
 }
 
-/// Writes which things stand on a map and where their pictures are, in dots: `survey` clicks on all
-/// of them.
+/// Writes a list of the things on a map and their positions in pixels. `survey` clicks on all of
+/// them.
 void save_things(const fs::path& file, const MapText& map, const Tiles& tiles, bool world) {
     constexpr int kHalf = 30;
-    const int size = world ? 2 * kHalf : kHalf;  // the world consists of whole cells
+    const int size = world ? 2 * kHalf : kHalf;  // the world map consists of whole cells
     std::ostringstream out;
     for (const Thing& thing : map.things) {
         const auto tile = tiles.find(thing.name);

@@ -5,18 +5,18 @@
 
 namespace bake {
 
-/// Makes the picture of a small map, with one dot for half a cell.
+/// Creates the image of a small map, with one pixel per half cell.
 Job mini_map_job(const Folders& folders, const std::string& picture, const PaintedMap& map);
 
-/// Make pictures for people who draw maps, under `maps/` beside the assets: the whole map, and the
-/// same with marks for all that can't be seen on it. Scripts only change the second.
+/// Create images for map authors in the folder `maps/` next to the assets: the whole map, and the
+/// same with markers for everything that is invisible on it. Scripts only affect the second one.
 Job map_picture_job(const Folders& folders, const std::string& name, const PaintedMap& map);
 Job marked_map_job(const Folders& folders, const fs::path& text, int number, const PaintedMap& map);
 
-/// Puts all maps on one sheet.
+/// Creates an image that shows all maps.
 Job contact_sheet_job(const Folders& folders, const std::vector<std::string>& names);
 
-/// Makes a picture with all tiles and things of a family and their names.
+/// Creates an image of all tiles and things of a tile family, with their names.
 Job tile_list_job(const Folders& folders, const std::string& family);
 
 }  // namespace bake

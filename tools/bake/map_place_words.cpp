@@ -10,7 +10,7 @@
 namespace bake {
 namespace {
 
-constexpr int kScreenWidth = 20, kScreenHeight = 11;  ///< cells that an area needs at least
+constexpr int kScreenWidth = 20, kScreenHeight = 11;  ///< minimum size of an area, in cells
 
 void enter(Canvas& canvas, const Box& area) {
     canvas.area = area;
@@ -48,7 +48,8 @@ char void_letter(const Canvas& canvas) {
     throw LineError("around rooms is nothing: say \"letter _ void\" further up");
 }
 
-/// Where a new area goes: below everything that is drawn, or beside the last area if there is room.
+/// Returns the place for a new area: beside the last area if there is room, else below everything
+/// that has been drawn.
 Box free_place(const MapText& map, int width, int height) {
     constexpr int kGap = 2;
     const Box& last = map.areas.back();
@@ -59,7 +60,7 @@ Box free_place(const MapText& map, int width, int height) {
     return fits ? Box{beside, last.y, width, height} : Box{0, map.height(), width, height};
 }
 
-/// Adds an area, at `at X Y` or wherever there is room; the map grows with it.
+/// Adds an area, either at `at X Y` or where there is room. The map grows if necessary.
 Box new_area(Canvas& canvas, Line& line, int width, int height, char letter) {
     MapText& map = canvas.map;
     if (map.rows.empty()) throw LineError("a map begins with its size: \"size 44 30 .\"");
@@ -90,10 +91,10 @@ void read_part(Canvas& canvas, Line& line) {
     enter(canvas, place);
 }
 
-/// The letter of a room's doorway. A carpet doesn't lead out of the house: a mat of its own lies
-/// between the posts.
+/// Returns the letter for a room's doorway. A carpet doesn't continue out of the house: there is a
+/// separate mat between the posts.
 char mat_for(Canvas& canvas, char letter) {
-    constexpr char kMat = '\1';  // no map's text has this letter
+    constexpr char kMat = '\1';  // not used by any map's text
     if (!canvas.map.letters.at(letter).tile.ends_with("carpet") ||
         !canvas.ground.contains("doormat"))
         return letter;
@@ -101,7 +102,7 @@ char mat_for(Canvas& canvas, char letter) {
     return kMat;
 }
 
-/// Adds the room's own door, in the middle below its floor, if another door leads to it.
+/// Adds the room's own door, in the middle below its floor, if another door leads to the room.
 void finish_room(Canvas& canvas, const std::string& name, const Box& way_out, char letter,
                  int line) {
     auto& doors = canvas.map.doors;
@@ -116,8 +117,8 @@ void finish_room(Canvas& canvas, const std::string& name, const Box& way_out, ch
     }
 }
 
-/// Lets the screen show only a small room and its walls, in the shape of the screen. Larger rooms
-/// scroll.
+/// Limits the view of a small room to the room and its walls, with the aspect ratio of the screen.
+/// Larger rooms scroll.
 void see_from_near(MapText& map, const Box& room) {
     constexpr int kWide = 16, kHigh = 9, kScreen = 37;  // half cells
     int width = 2 * room.width + 4, height = 2 * room.height + 4;
@@ -128,8 +129,8 @@ void see_from_near(MapText& map, const Box& room) {
                                       2 * room.y + room.height + 1 - height / 2, width, height};
 }
 
-/// `room NAME WIDTH HEIGHT [of WALL FLOOR WAY-OUT] [at X Y]`: two rows of wall, the floor below
-/// them. Its other walls are put up when the map is whole, see map_walls.cpp.
+/// Reads `room NAME WIDTH HEIGHT [of WALL FLOOR WAY-OUT] [at X Y]`: two rows of wall with the floor
+/// below them. The other walls are added when the map is complete, see map_walls.cpp.
 void read_room(Canvas& canvas, Line& line) {
     constexpr int kWallRows = 2;
     const std::string name = line.word("a name");
@@ -158,7 +159,7 @@ void read_room(Canvas& canvas, Line& line) {
     canvas.later.push_back([&canvas, name, way_out, letters, number = line.number()] {
         finish_room(canvas, name, way_out, letters[2], number);
     });
-    // Light stays in the room.
+    // Light stays within the room.
     Spot wall{Spot::light, {2 * room.x - 1, 2 * room.y, 2 * room.width + 2, 2 * room.height + 2}};
     wall.line = line.number();
     canvas.map.spots.push_back(wall);
@@ -178,7 +179,7 @@ void read_place(Canvas& canvas, Line& line) {
     name_place(canvas, name, canvas.cell(line));
 }
 
-/// `led X Y to X Y`: the map's script takes people from the first place to the second.
+/// Reads `led X Y to X Y`: the map's script moves characters from the first place to the second.
 void read_led(Canvas& canvas, Line& line) {
     const Box from = canvas.cell(line);
     line.expect("to");
@@ -189,12 +190,12 @@ void read_exit(Canvas& canvas, Line& line) {
     canvas.map.exits.push_back({0, canvas.box(line), line.number()});
 }
 
-/// An exit that is also an entrance: that of a second place on the same map.
+/// Reads an exit that is also the entrance of a second place on the same map.
 void read_entrance(Canvas& canvas, Line& line) {
     canvas.map.exits.push_back({1, canvas.box(line), line.number()});
 }
 
-/// `NUMBER [X Y WIDTH HEIGHT]`
+/// Reads `NUMBER [X Y WIDTH HEIGHT]`.
 Marked marked(Canvas& canvas, Line& line, int highest) {
     const int number = line.whole("a number");
     if (number < 0 || number > highest)
@@ -206,7 +207,7 @@ void read_level(Canvas& canvas, Line& line) {
     canvas.map.levels.push_back(marked(canvas, line, 255));
 }
 
-/// `crossing X Y W H`: a bridge, on a higher level, that one also walks under.
+/// Reads `crossing X Y W H`: a bridge on a higher level that characters can also walk under.
 void read_crossing(Canvas& canvas, Line& line) {
     constexpr int kLowest = 2, kHighest = 4;
     const Box bridge = canvas.box(line);
@@ -222,7 +223,7 @@ void read_monsters(Canvas& canvas, Line& line) {
 }
 void read_icon(Canvas& canvas, Line& line) { canvas.map.icons.push_back(marked(canvas, line, 5)); }
 
-/// `box NUMBER at X Y THING [COUNT]`
+/// Reads `box NUMBER at X Y THING [COUNT]`.
 void read_box(Canvas& canvas, Line& line) {
     const int number = line.whole("the box's number");
     line.expect("at");
@@ -232,7 +233,7 @@ void read_box(Canvas& canvas, Line& line) {
     canvas.map.boxes.push_back({number, cell.x, cell.y, content, line.number()});
 }
 
-/// `[from quest N] [until quest N]`
+/// Reads `[from quest N] [until quest N]`.
 void read_chapters(Line& line, Spot& spot) {
     for (const auto& [word, quest] : {std::pair{"from", &spot.from}, {"until", &spot.until}}) {
         if (!line.take(word)) continue;
@@ -241,8 +242,8 @@ void read_chapters(Line& line, Spot& spot) {
     }
 }
 
-/// `light KIND X Y [W H] [breathes] [from quest N] [until quest N]`: shines from the middle of a
-/// cell.
+/// Reads `light KIND X Y [W H] [breathes] [from quest N] [until quest N]`. The light is in the
+/// middle of the cell.
 void read_light(Canvas& canvas, Line& line) {
     static constexpr std::array<std::string_view, 6> kKinds{"wall",   "lamp", "small-blue",
                                                             "candle", "blue", "fire"};
@@ -295,8 +296,9 @@ const TintName& tint_called(const std::string& name) {
     throw LineError("no tint " + name + nearest_names(name, names));
 }
 
-/// The part of a map for which weather or a tint holds: `everywhere`, `in PART`, `X Y W H` or
-/// nothing for what has been drawn so far: a town's rooms stay dry.
+/// Reads the part of a map to which weather or a tint applies: `everywhere`, `in PART` or `X Y W
+/// H`. The default is everything that has been drawn so far, so that it doesn't rain in a town's
+/// rooms.
 Box air_place(Canvas& canvas, Line& line) {
     if (line.take("everywhere")) return {0, 0, 255, 255};
     if (!line.take("in")) return canvas.box_or_area(line);
@@ -305,8 +307,8 @@ Box air_place(Canvas& canvas, Line& line) {
     return place->second;
 }
 
-/// `tint NAME [X Y W H] [from quest N] [until quest N]`: the colour that land and time of day lend
-/// to a part of the map.
+/// Reads `tint NAME [X Y W H] [from quest N] [until quest N]`: the colour of a part of the map,
+/// which depends on the region and the time of day.
 void read_tint(Canvas& canvas, Line& line) {
     const TintName tint = tint_called(line.word("a tint"));
     Spot spot{Spot::tint, air_place(canvas, line)};
@@ -320,7 +322,7 @@ void read_tint(Canvas& canvas, Line& line) {
     canvas.map.spots.push_back(spot);
 }
 
-/// `KIND [X Y W H] [from quest N] [until quest N]`
+/// Reads `KIND [X Y W H] [from quest N] [until quest N]`.
 void read_air(Canvas& canvas, Line& line, Spot::Kind what, const std::string& word,
               const std::vector<std::string_view>& kinds) {
     const std::string name = line.word("a kind of " + word);
@@ -339,13 +341,13 @@ void read_weather(Canvas& canvas, Line& line) {
     read_air(canvas, line, Spot::weather, "weather", {std::begin(kWeathers), std::end(kWeathers)});
 }
 
-/// How dark the picture's edges are; the game has a row of numbers for each.
+/// Reads how dark the edges of the screen are. The game has a row of values for each level.
 void read_edges(Canvas& canvas, Line& line) {
     read_air(canvas, line, Spot::edges, "edges", {"none", "dark", "blurred", "dim", "faint"});
 }
 
-/// `mirrors LETTER [X Y W H]` and `soft LETTER DOTS [X Y W H]`: ground that shows people upside
-/// down, or into which they sink.
+/// Reads `mirrors LETTER [X Y W H]`, ground that reflects characters, and `soft LETTER DOTS [X Y W
+/// H]`, ground into which they sink.
 void read_surface(Canvas& canvas, Line& line, Spot::Kind kind) {
     Spot spot{kind};
     spot.a = canvas.known_letter(line);
@@ -355,8 +357,8 @@ void read_surface(Canvas& canvas, Line& line, Spot::Kind kind) {
     canvas.map.spots.push_back(spot);
 }
 
-/// `hidden X Y W H flag N`, `secret X Y W H like X Y` and `bobs X Y W H`: what doesn't look like
-/// what it is.
+/// Reads `hidden X Y W H flag N`, `secret X Y W H like X Y` and `bobs X Y W H`: places whose
+/// appearance changes or is misleading.
 void read_guise(Canvas& canvas, Line& line, Spot::Kind kind) {
     Spot spot{kind, canvas.box(line)};
     if (kind == Spot::hidden) {
@@ -372,7 +374,8 @@ void read_guise(Canvas& canvas, Line& line, Spot::Kind kind) {
     canvas.map.spots.push_back(spot);
 }
 
-/// Finds the `place` to which a spot leads; it may stand further down in the text.
+/// Sets the destination of a spot to the `place` with this name, which may be defined further down
+/// in the text.
 void lead_to(Canvas& canvas, const std::string& name, std::size_t spot, int line) {
     canvas.later.push_back([&map = canvas.map, name, spot, line] {
         const auto place = map.names.find(name);
@@ -385,9 +388,9 @@ void lead_to(Canvas& canvas, const std::string& name, std::size_t spot, int line
     });
 }
 
-/// `… to X Y` or `… to PLACE`, and what a travelling floor does on its way.
+/// Reads `… to X Y` or `… to PLACE`, and the options of a moving floor.
 void read_spot(Canvas& canvas, Line& line, Spot::Kind kind) {
-    constexpr int kSpeed = 3, kRest = 30;  // dots a frame, frames
+    constexpr int kSpeed = 3, kRest = 30;  // pixels per frame, frames
     Spot spot{kind, kind == Spot::fall ? canvas.box(line) : canvas.cell(line)};
     line.expect("to");
     if (line.number_ahead()) {
@@ -405,7 +408,7 @@ void read_spot(Canvas& canvas, Line& line, Spot::Kind kind) {
     }
     canvas.map.spots.push_back(spot);
     if (kind != Spot::rail) return;
-    std::swap(spot.place.x, spot.to_x);  // a rail also leads back
+    std::swap(spot.place.x, spot.to_x);  // a rail can also be used in the opposite direction
     std::swap(spot.place.y, spot.to_y);
     canvas.map.spots.push_back(spot);
 }

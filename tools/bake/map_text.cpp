@@ -33,7 +33,7 @@ std::string first_word(const std::string& text) {
     return word;
 }
 
-/// The script of the map that these lines draw.
+/// Returns the script of the map that these lines describe.
 fs::path script_beside(const fs::path& map, const Sources& lines) {
     for (const Source& line : lines) {
         std::string word;
@@ -44,8 +44,8 @@ fs::path script_beside(const fs::path& map, const Sources& lines) {
     return {};
 }
 
-/// Where people stand at one time or another, in half cells: those who count from a room are
-/// left out, for nothing is strewn there.
+/// Returns all places where people stand at some time, in half cells. People whose position is
+/// relative to a room are left out, because nothing is scattered there.
 std::vector<Box> people_of(const fs::path& script) {
     std::vector<Box> people;
     if (script.empty()) return people;
@@ -60,7 +60,8 @@ std::vector<Box> people_of(const fs::path& script) {
     return people;
 }
 
-/// The file whose words a map shares: "with town" reads "town.words" beside it.
+/// Returns the file with a map's shared definitions: "with town" refers to "town.words" in the same
+/// folder.
 fs::path shared_file(const fs::path& map, const std::string& line) {
     std::istringstream words(line);
     std::string with, name;
@@ -100,13 +101,13 @@ class Reader {
         canvas_.map.troubles.push_back({line, what, {}});
     }
 
-    /// A way that ends before a house goes on up to its doorstep.
+    /// Extends paths that end in front of a house up to its doorstep.
     void lead_ways_to_doors() {
         constexpr int kUp = 1;
         for (const Door& door : canvas_.map.doors) {
             if (door.facing == kUp) lead_way_to(door.place.x, door.place.y);
         }
-        // Houses into which nobody gets have painted doors.
+        // Houses that can't be entered have painted doors.
         for (const Thing& house : canvas_.map.things) {
             if (!house.name.ends_with("-row") && house.name.find("house") == house.name.npos)
                 continue;
@@ -124,7 +125,7 @@ class Reader {
             canvas_.put(canvas_.at(x, y + 1), x, y);
     }
 
-    /// No mat lies in a doorway right below a rug: the floor goes on there.
+    /// Removes the mat from a doorway directly below a rug, because the floor continues there.
     void end_rugs_at_sills() {
         MapText& map = canvas_.map;
         const auto shows = [&](int x, int y, std::string_view what) {
@@ -141,8 +142,8 @@ class Reader {
         }
     }
 
-    /// A trodden way keeps off the foot of a wall, where the wall's shadow lies, unless it has
-    /// tiles for that.
+    /// Keeps a dirt path away from the foot of a wall, where the wall's shadow is, unless the path
+    /// has tiles for that.
     void keep_shade_clear() {
         MapText& map = canvas_.map;
         const auto way = canvas_.ground.find("trodden");
@@ -160,7 +161,7 @@ class Reader {
         }
     }
 
-    /// Beside a counter lies what is sold there, or what guests get.
+    /// Adds goods or meals next to a counter.
     void lay_out_wares() {
         constexpr std::pair<std::string_view, const char*> kWares[]{
             {"-weapons", "-arms"}, {"cake-case", "-cakes"}, {"inn-counter", "-inn"}};
@@ -180,7 +181,7 @@ class Reader {
         }
     }
 
-    /// Chairs below and beside a table face it.
+    /// Turns chairs below and beside a table towards it.
     void turn_chairs() {
         if (!canvas_.things.contains("chair-from-behind")) return;
         const std::vector<Thing>& all = canvas_.map.things;
@@ -196,7 +197,8 @@ class Reader {
         }
     }
 
-    /// How a chair looks at this table; empty if it stands elsewhere or behind it.
+    /// Returns the chair's image for its position at this table, or an empty string if it is
+    /// elsewhere or behind the table.
     std::string turned_to(const Thing& table, const Thing& chair) const {
         constexpr int kChair = 2;
         const Tile& tile = canvas_.things.at(table.name);
@@ -210,7 +212,7 @@ class Reader {
         return "";
     }
 
-    /// A lamp whose foot would stand in a wall hangs on it.
+    /// Hangs a lamp on the wall if its foot would be inside the wall.
     void hang_lamps() {
         for (Thing& lamp : canvas_.map.things) {
             if (lamp.name != "hook-lamp" && lamp.name != "sea-lamp") continue;
@@ -221,7 +223,7 @@ class Reader {
         }
     }
 
-    /// The track of a sledge fades where neither a sledge nor more of it follows.
+    /// Fades out the track of a sledge where neither the sledge nor more track follows.
     void end_tracks() {
         if (!canvas_.things.contains("sledge-track-alone")) return;
         const std::vector<Thing> all = canvas_.map.things;
@@ -240,7 +242,7 @@ class Reader {
         }
     }
 
-    /// Fences end at a post. Where two meet, their rails go on from one to the other.
+    /// Adds posts at the ends of fences. Where two fences meet, their rails are connected.
     void join_fences() {
         if (!canvas_.things.contains("fence-link-up")) return;
         std::vector<Thing>& all = canvas_.map.things;
@@ -254,7 +256,7 @@ class Reader {
                 return fences.contains({name, place.first, place.second});
             });
         };
-        std::vector<Thing> links;  // in front of the fences, so that those cover them
+        std::vector<Thing> links;  // drawn before the fences, so that the fences cover them
         const auto joined = [&](const char* link, int x, int y) {
             links.push_back({link, x, y, 0});
             return true;
@@ -284,7 +286,7 @@ class Reader {
         all.insert(all.begin(), links.begin(), links.end());
     }
 
-    /// Fills in what is missing, so that others get a whole map whatever is wrong with it.
+    /// Adds missing data, so that callers get a complete map in spite of any errors.
     void finish() {
         MapText& map = canvas_.map;
         if (map.rows.empty()) {
@@ -317,7 +319,7 @@ class Reader {
                     while (i < lines.size() && lines[i].text.starts_with("  ")) ++i;
                     define(line, {lines.begin() + first, lines.begin() + i});
                 } else if (word == "map" || word == "warp") {
-                    // What a map says of itself is made into the game's tables, see
+                    // Descriptions of the map as a whole become tables of the game, see
                     // tables/maps.cpp.
                     note_arrival(line);
                     while (i < lines.size() && lines[i].text.starts_with("  "))
@@ -333,7 +335,7 @@ class Reader {
         }
     }
 
-    /// Notes where a warp arrives: "warp 45 · inside 1 10".
+    /// Stores the place where a warp arrives: "warp 45 · inside 1 10".
     void note_arrival(const Source& line) {
         constexpr std::string_view kInside = " inside ";
         const std::size_t inside = line.text.find(kInside);
@@ -361,7 +363,7 @@ class Reader {
         line.expect_end();
     }
 
-    /// Rows of ground. A blank leaves what is there.
+    /// Draws rows of ground. A space leaves the cell unchanged.
     void draw(const Sources& rows) {
         const int left = canvas_.corner_x / 2;
         int y = canvas_.corner_y / 2;
@@ -385,7 +387,7 @@ class Reader {
         }
     }
 
-    /// `block NAME`, and below it, indented, what it consists of.
+    /// Reads `block NAME` and its contents, the indented lines below it.
     void define(const Source& source, Sources body) {
         Line line(source.text, source.number);
         line.word("block");
@@ -426,8 +428,7 @@ MapText read_map(const fs::path& file, const Tiles& ground, const Tiles& things)
 }
 
 fs::path script_of(const fs::path& content, int map) {
-    const std::string begin =
-        std::to_string(1001 + map).substr(1) + "_";  // "003_runt" belongs to map 2
+    const std::string begin = std::to_string(1001 + map).substr(1) + "_";  // "003_" for map 2
     if (!fs::exists(content / "scripts")) return {};
     for (const fs::path& file : files_below(content / "scripts", {".script"})) {
         if (file.filename().string().starts_with(begin)) return file;
@@ -440,7 +441,7 @@ std::vector<fs::path> files_of_map(const fs::path& file) {
     const Sources lines = lines_of(file);
     for (const Source& line : lines) {
         if (first_word(line.text) != "with") continue;
-        // A missing file is reported when the map itself is read, with its line.
+        // A missing file is reported with its line when the map itself is read.
         const fs::path shared = shared_file(file, line.text);
         if (fs::exists(shared)) files.push_back(shared);
     }

@@ -13,95 +13,99 @@
 
 namespace bake {
 
-/// Something that stands on a map.
+/// An object on a map.
 struct Thing {
     std::string name;
     int x = 0, y = 0;  ///< in half cells
-    int line = 0;      ///< of the map's text, here and below
+    int line = 0;      ///< line number in the map's text, also in the structs below
 };
 
-/// A way into or out of a room. Two doors with one name lead to each other.
+/// An entrance or exit of a room. Two doors with the same name lead to each other.
 struct Door {
     std::string name;
     Box place;
-    int facing = 0;  ///< of those who go through: 0 right, 1 up, 2 left, 3 down
+    int facing = 0;  ///< when going through: 0 = right, 1 = up, 2 = left, 3 = down
     int line = 0;
 };
 
-/// A number that holds for an area.
+/// An area and its number, such as a height.
 struct Marked {
     int number = 0;
     Box place;
     int line = 0;
 };
 
-/// A treasure box. What it holds becomes a table of the game, see tables/maps.cpp.
+/// A treasure box. Its contents become a table of the game, see tables/maps.cpp.
 struct BoxText {
-    int number = 0;  ///< in saved games
+    int number = 0;  ///< number in saves
     int x = 0, y = 0;
     std::string content;
     int line = 0;
 };
 
-/// A place with an effect, such as a light, a tint or a travelling floor.
+/// A place with an effect, such as a light, a tint or a moving floor.
 struct Spot {
     using enum seirinki::spot_kind::Kind;
     using Kind = seirinki::spot_kind::Kind;
     Kind kind = light;
-    Box place;               ///< in cells; that of a light in half cells
-    int to_x = 0, to_y = 0;  ///< where it leads, or what it looks like; red and green of a tint
-    /// Of a light: its kind, and 1 if it breathes; of a weather or dark edges: the kind; of a
-    /// floor: speed and rest; of a tint: blue and percent; of ground that mirrors or is soft:
-    /// letter and depth.
+    Box place;  ///< in cells; for lights in half cells
+    /// The destination, or the place that it looks like. For a tint, red and green.
+    int to_x = 0, to_y = 0;
+    /// The meaning depends on the kind of spot:
+    /// - light: its kind, and 1 if it pulsates
+    /// - weather, dark edges: the kind
+    /// - moving floor: speed and rest
+    /// - tint: blue and percent
+    /// - reflecting or soft ground: letter and depth
     int a = 0, b = 0;
-    /// A flag that a floor waits for, or that hides things; of a tint 1 if it brightens.
+    /// The flag that a moving floor waits for, or that hides things. For a tint, 1 if it brightens.
     int flag = 0;
-    /// The effect lasts from the beginning of quest `from` - 1 until quest `until` - 1 begins; 0
-    /// for no limit.
+    /// The effect starts when quest `from` - 1 begins and ends when quest `until` - 1 begins. 0
+    /// means no limit.
     int from = 0, until = 0;
     int line = 0;
 };
 
-/// A way by which the map's script takes people from one place to another.
+/// A route on which the map's script moves characters from one place to another.
 struct Led {
     Box from, to;
     int line = 0;
 };
 
-/// A person, or something as wide, that the map's script always puts there.
+/// A person, or a thing of the same width, that the map's script always places there.
 struct Standing {
     std::string name;
     int x = 0, y = 0;  ///< in half cells
-    int line = 0;      ///< of the script
-    /// What nobody can reach because they stand there; empty if they leave room.
+    int line = 0;      ///< line number in the script
+    /// The place that can't be reached because of this person, or empty if there is room to pass.
     std::string shuts;
 };
 
-/// A scene that the story can't do without. It begins when the party steps onto its place.
+/// A scene that the story depends on. It begins when the party steps onto its place.
 struct Gate {
     Box place;                ///< in half cells
-    int line = 0;             ///< of the script
-    std::vector<Box> shut{};  ///< places that let nobody past while the scene waits, in half cells
-    std::vector<Standing> people{};  ///< people who stand there while the scene waits
-    /// The people who send the party there, and the place where it goes on afterwards. Without them
-    /// the gate bars the way to what lies deeper.
+    int line = 0;             ///< line number in the script
+    std::vector<Box> shut{};  ///< places that can't be passed while the scene waits, in half cells
+    std::vector<Standing> people{};  ///< people who are there while the scene waits
+    /// The people who send the party to the gate, and the place where the story continues
+    /// afterwards. Without them, the gate blocks the way to everything behind it.
     std::vector<Standing> from{};
     Box next{};
-    std::string past{};  ///< where the party gets past the gate; empty if nowhere
+    std::string past{};  ///< where the party can get past the gate, or empty
 };
 
-/// A mistake in a map.
+/// An error in a map.
 struct Trouble {
     int line = 0;
     std::string what;
-    Box place;  ///< where, if that is known
+    Box place;  ///< the place of the error, if known
 };
 
-/// A map as people write it down, see docs/maps.md. Places are in cells.
+/// A map in the text format that authors write, see docs/maps.md. Positions are in cells.
 struct MapText {
     struct Ground {
         std::string tile;
-        std::string middle;  ///< what fills a patch away from its edges, or empty
+        std::string middle;  ///< the tile that fills a patch away from its edges, or empty
     };
 
     std::map<char, Ground> letters;
@@ -109,49 +113,50 @@ struct MapText {
     std::vector<Thing> things;
     std::vector<Door> doors;
     std::vector<Led> led;
-    std::vector<Box> areas;  ///< the view stays within one of them
-    /// By number of the area: what the screen shows of a small one, in half cells.
+    std::vector<Box> areas;  ///< the view always stays within one of them
+    /// The visible part of small areas in half cells, by the number of the area.
     std::map<std::size_t, Box> near;
-    std::map<std::string, Box> names;     ///< areas and other places with a name
-    std::vector<Marked> exits;            ///< ways to other maps
+    std::map<std::string, Box> names;     ///< areas and other named places
+    std::vector<Marked> exits;            ///< exits to other maps
     std::vector<Marked> arrivals;         ///< places where warps arrive
     std::set<std::pair<int, int>> roads;  ///< cells of the world's roads
     std::vector<Marked> levels, monsters, icons;
-    std::vector<Box> crossings;  ///< bridges that one also walks under
+    std::vector<Box> crossings;  ///< bridges that characters can also walk under
     std::vector<Spot> spots;
     std::vector<BoxText> boxes;
-    std::vector<Standing> people;           ///< unknown until the script is read
-    std::vector<Gate> gates;                ///< the same
+    std::vector<Standing> people;           ///< empty until the script has been read
+    std::vector<Gate> gates;                ///< empty until the script has been read
     std::set<std::pair<int, int>> reached;  ///< cells on which the party can stand, X and Y
     std::vector<Trouble> troubles;
 
     int width() const { return rows.empty() ? 0 : static_cast<int>(rows[0].size()); }
     int height() const { return static_cast<int>(rows.size()); }
 
-    /// Height of the ground, 1 where nothing else is said.
+    /// Returns the height of the ground, which is 1 by default.
     int level(int x, int y) const;
     bool crossing(int x, int y) const;
-    /// Whether nothing is there: the dark around floors, and around the map.
+    /// Whether the cell is empty: the dark around floors and around the map.
     bool empty(int x, int y) const;
-    /// Whether a door leads down there, out of a floor.
+    /// Whether a door at this cell leads down, out of a floor.
     bool leads_down(int x, int y) const;
-    /// Whether such a door leads through the wall in front of a floor: that wall is on both sides
-    /// of it, however wide the way is.
+    /// Whether such a door leads through the wall in front of a floor. That wall is on both sides
+    /// of the door, regardless of the door's width.
     bool leads_through_front(int x, int y) const;
 };
 
-/// Reads a map. Mistakes go into its `troubles`; everything else is read all the same.
+/// Reads a map. Errors are added to its `troubles`, and reading continues.
 MapText read_map(const std::filesystem::path& file, const Tiles& ground, const Tiles& things);
 
-/// Finds out, on the map of this name, what each of the people keeps the party from, and where it
-/// gets past the gates.
+/// Finds out which places on the map with this name are blocked by its people, and where the party
+/// can get past the gates.
 void try_ways(const std::filesystem::path& content, const std::string& name,
               std::vector<Standing>& people, std::vector<Gate>& gates);
 
-/// The script with a map's people and events; empty if there is none.
+/// Returns the path of the script with a map's people and events, or an empty path if there is
+/// none.
 std::filesystem::path script_of(const std::filesystem::path& content, int map);
 
-/// The map's text, what it shares with others, and the script whose people it makes room for.
+/// Returns the map's text, its shared files, and the script whose people need room on the map.
 std::vector<std::filesystem::path> files_of_map(const std::filesystem::path& file);
 
 }  // namespace bake

@@ -3,7 +3,7 @@
 
 #include "bake/map_canvas.h"
 
-// What stands on a map, one by one or in rows.
+// Things on a map, placed individually or in rows.
 
 namespace bake {
 namespace {
@@ -11,7 +11,7 @@ namespace {
 constexpr std::array<std::string_view, 6> kIcons{"inn",  "tools", "armour",
                                                  "arms", "coins", "elements"};
 
-/// The door of a house, in the middle of its lowest row.
+/// Returns the door of a house, in the middle of its lowest row.
 Box door_of(const Tile& house, int x, int y) {
     const int left = x + (house.width - 2) / 2, top = y + house.height - 2;
     if (left % 2) throw LineError("its door would stand between two cells: move it aside by .5");
@@ -19,7 +19,7 @@ Box door_of(const Tile& house, int x, int y) {
     return {left / 2, top / 2, 1, 1};
 }
 
-/// `icon NAME`: the mark that the small map shows on a house.
+/// Reads `icon NAME`: the icon of a house on the small map.
 void read_icon_of(Canvas& canvas, Line& line, const Box& door) {
     const std::string name = line.word("an icon");
     const auto icon = std::ranges::find(kIcons, name);
@@ -29,7 +29,7 @@ void read_icon_of(Canvas& canvas, Line& line, const Box& door) {
         {static_cast<int>(icon - kIcons.begin()), {door.x - 1, door.y - 1, 1, 1}, line.number()});
 }
 
-/// How far apart things stand in a row: as told, else side by side.
+/// Returns the distance between things in a row. By default they are side by side.
 int step(Line& line, int size) { return line.take("every") ? line.halves("a distance") : size; }
 
 void read_row(Canvas& canvas, Line& line, bool down) {

@@ -8,10 +8,10 @@ namespace bake {
 namespace {
 
 constexpr int kAcross = 34;                   ///< tiles in a row of a sheet
-constexpr int kTile = 15, kText = 12;         ///< dots on the list
-constexpr int kWidth = 1400, kHeight = 4000;  ///< the lower rest is cut off
+constexpr int kTile = 15, kText = 12;         ///< sizes in pixels
+constexpr int kWidth = 1400, kHeight = 4000;  ///< the unused lower part is cut off
 
-/// Tiles one after the other, each with its name below it.
+/// Draws a list of tiles, each with its name below it.
 class TileList {
   public:
     TileList() : picture_(kWidth, kHeight), pen_(picture_) {
@@ -23,7 +23,7 @@ class TileList {
         pen_.write(8, y_, title, {1, .83, .3}, 18);
         y_ += 28;
         for (const auto& [name, tile] : tiles) {
-            // The last rows of a patch are corners that show nothing by themselves.
+            // The last rows of a patch are corner pieces, which show nothing useful on their own.
             const int rows = tile.patch ? 4 : tile.height;
             make_room(name, tile.width, rows);
             draw(tile, rows, x_, y_, sheet);

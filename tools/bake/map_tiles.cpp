@@ -19,14 +19,14 @@ int land_of(const std::string& walk) {
     return walk == "sea" || walk == "hole" ? kSea : kWall;
 }
 
-/// What tells the drawings of a series apart: shores by their corners, regions by the piece that
-/// they show.
+/// Returns the key that distinguishes the drawings of a series: for shores their corners, for
+/// regions the piece that they show.
 std::string form_of(const Look& look) {
     if (value(look, "a").empty()) return value(look, "x") + ' ' + value(look, "y");
     return value(look, "a") + value(look, "b") + value(look, "c") + value(look, "d");
 }
 
-/// The ground around a patch, or on top of a wall.
+/// Returns the ground around a patch, or on top of a wall.
 std::string under_of(const Pattern& pattern) {
     if (pattern.drawing == "floor") return "";
     for (const char* name : {"under", "top"}) {

@@ -3,7 +3,7 @@
 
 #include "bake/map_canvas.h"
 
-// Puts walls where floors end in nothing.
+// Adds walls where floors border on empty cells.
 
 namespace bake {
 namespace {
@@ -36,7 +36,7 @@ class Walls {
         return tile && tile->is_face();
     }
     bool is_way_out(int x, int y) const { return canvas_.map.leads_down(x, y); }
-    /// Whether a floor ends in nothing towards the next cell, and the screen shows both.
+    /// Whether the next cell is empty and visible together with this floor.
     bool ends(int x, int y, int next_x, int next_y) const {
         return canvas_.inside(next_x, next_y) && nothing(next_x, next_y) &&
                std::ranges::any_of(canvas_.map.areas, [&](const Box& area) {
@@ -44,11 +44,11 @@ class Walls {
                });
     }
 
-    /// The tile of the wall behind a floor; empty if there is none.
+    /// Returns the tile of the wall behind a floor, or an empty string if there is none.
     std::string wall_behind(int x, int y) const {
         const auto wall_at = [&](int wall_x) { return !nothing(wall_x, y) && is_wall(wall_x, y); };
         while (y > 0 && !nothing(x, y) && !wall_at(x)) {
-            // Through a gap in the wall behind the floor one would come to another room's wall.
+            // Behind a gap in the wall is another room's wall, so use the wall next to the gap.
             if (wall_at(x - 1) || wall_at(x + 1))
                 x += wall_at(x + 1) ? 1 : -1;
             else
@@ -57,9 +57,9 @@ class Walls {
         return nothing(x, y) ? "" : ground(x, y).tile;
     }
 
-    /// Which kind of walls a floor gets: that of the wall behind it. Beside "hall-wall" they are
-    /// called "hall-left" and so on, if there are any. Passages from room to room go on with what
-    /// the rooms have.
+    /// Returns the name prefix of a floor's walls, which is that of the wall behind it: "hall-wall"
+    /// gives "hall-left" and so on, if these tiles exist. Passages between rooms use the walls of
+    /// the rooms.
     std::string kind_at(int x, int y) const {
         constexpr int kLongPassage = 8;
         std::string wall = wall_behind(x, y);
@@ -68,7 +68,7 @@ class Walls {
             if (wall.empty()) wall = wall_behind(x + far, y);
         }
         const std::string kind = wall.substr(0, wall.find("-wall")) + '-';
-        if (kind == "glass-" || kind == "lost-") return "lab-";  // these stand in laboratories
+        if (kind == "glass-" || kind == "lost-") return "lab-";  // these walls are in laboratories
         return canvas_.things.contains(kind + "front") ? kind : "room-";
     }
 
@@ -85,13 +85,13 @@ class Walls {
 
     bool at_top(int x, int y) const { return y == 0 || canvas_.at(x, y - 1) != canvas_.at(x, y); }
 
-    /// Whether the top of a wall within a room is there, as broad as a cell.
+    /// Whether the cell shows the top of a wall within a room, which is a whole cell wide.
     bool stone_top(int x, int y) const {
         const Tile* tile = canvas_.ground_at(x, y);
         return tile && tile->ground == "wall-top";
     }
 
-    /// The rims of such a wall run into that of the wall before the room.
+    /// Connects the rims of such a wall with the rim of the wall in front of the room.
     void end_rims(int x, int y) {
         const Tile* below = canvas_.ground_at(x, y + 1);
         if (!below || !below->patch || below->ground != "hall-top") return;
@@ -101,7 +101,7 @@ class Walls {
             canvas_.map.things.push_back({"top-ends-right", 2 * x + 1, 2 * y + 2, 0});
     }
 
-    /// Whether a thing that the map's text names covers a half cell.
+    /// Whether a half cell is covered by a thing from the map's text.
     bool hidden(int x, int y) const {
         return std::ranges::any_of(canvas_.map.things, [&](const Thing& thing) {
             const Tile& tile = canvas_.things.at(thing.name);
@@ -109,28 +109,29 @@ class Walls {
         });
     }
 
-    /// Whether the wall around a floor runs on over the top of another wall there.
+    /// Whether the wall around a floor continues over the top of another wall there.
     bool runs_on(int x, int y, int wall_x, int wall_y) const {
         return !nothing(wall_x, wall_y) && is_wall(wall_x, wall_y) && at_top(wall_x, wall_y) &&
                kind_at(wall_x, wall_y) == kind_at(x, y);
     }
 
-    /// Puts a corner where a wall ends beside a floor; rock and cliffs have tiles for theirs.
+    /// Adds a corner where a wall ends next to a floor. Rock and cliffs have their own tiles for
+    /// that.
     void show_sides(int x, int y) {
         const MapText::Ground& wall = ground(x, y);
         if (!wall.middle.empty() || canvas_.ground.contains(wall.tile + "-ends")) return;
         const auto open = [&](int next_x) {
             if (!canvas_.inside(next_x, y) || nothing(next_x, y)) return false;
-            // The next piece stands further back if it ends higher up.
+            // The neighbouring piece is further back if its foot is higher up.
             if (canvas_.at(next_x, y) == canvas_.at(x, y)) return foot(next_x, y) < foot(x, y);
             const Tile* tile = canvas_.ground_at(next_x, y);
-            // Beside a pit or the sky a wall ends, too.
+            // A wall also ends next to a pit or the sky.
             return tile && (tile->land == kOpen || tile->land == kSea) &&
                    std::ranges::any_of(canvas_.map.areas, [&](const Box& area) {
                        return area.holds(x, y) && area.holds(next_x, y);
                    });
         };
-        // A pier begins in front of a quay's wall, which goes on below its planks.
+        // A pier starts in front of the quay's wall, which continues below its planks.
         if (canvas_.things.contains(wall.tile + "-gap-left")) {
             if (at_top(x, y) && open(x + 1))
                 canvas_.map.things.push_back({wall.tile + "-gap-left", 2 * x + 2, 2 * y, 0});
@@ -155,7 +156,7 @@ class Walls {
     }
 
     void beside(int x, int y, int way) {
-        // Below a floor, its front goes on to here.
+        // Below another floor, the front of that floor already reaches this cell.
         if (!ends(x, y, x + way, y) || !nothing(x + way, y - 1)) return;
         const int facing = way < 0 ? 2 : 0;
         if (std::ranges::any_of(canvas_.map.doors, [&](const Door& door) {
@@ -170,11 +171,11 @@ class Walls {
             put(side + "-foot", x, y, half, 2 * y + 2);
     }
 
-    /// Whether the next room goes on there, and not just a way out of this one.
+    /// Whether the next room continues there, as opposed to an exit of this room.
     bool goes_on(int x, int y, int way) const {
         constexpr int kWidestDoor = 5;
         for (const Door& door : canvas_.map.doors) {
-            if (door.place.holds(x, y)) return false;  // its steps need the room
+            if (door.place.holds(x, y)) return false;  // the steps of the door need the space
         }
         for (int cells = 0; cells <= kWidestDoor; ++cells) {
             if (nothing(x + way * cells, y)) return false;
@@ -182,7 +183,8 @@ class Walls {
         return true;
     }
 
-    /// Beside a door the front ends in a post, beside a passage in the wall of that.
+    /// Ends the front of a floor with a post next to a door, or with the passage's wall next to a
+    /// passage.
     void half_front(int x, int y, int way) {
         const int half = 2 * x + (way > 0), low = 2 * y + 2;
         const std::string facing = way > 0 ? "left" : "right";
@@ -207,7 +209,7 @@ class Walls {
         if (nothing(x + 1, y) && nothing(x + 1, y + 1)) put("right-corner", x, y, 2 * x + 2, low);
     }
 
-    /// A way out between two posts ends where the wall does, not out in the dark.
+    /// Adds a sill, so that an exit between two posts ends at the wall and not out in the dark.
     void sill(int x, int y) {
         if (ends(x, y, x, y + 1) && canvas_.map.leads_through_front(x, y))
             put("sill", x, y, 2 * x, 2 * y + 1);
@@ -222,8 +224,8 @@ void put_up_walls(Canvas& canvas) {
     auto& things = canvas.map.things;
     const auto others = static_cast<std::ptrdiff_t>(things.size());
     Walls(canvas).put_up();
-    // Things whose feet are in one line are drawn in their order: walls come first, so that a tower
-    // hides their ends.
+    // Things with their feet on the same line are drawn in list order. Walls come first, so that a
+    // tower hides their ends.
     std::ranges::rotate(things, things.begin() + others);
 }
 

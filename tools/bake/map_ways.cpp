@@ -10,13 +10,13 @@
 namespace bake {
 namespace {
 
-using Corner = std::pair<int, int>;  ///< upper left corner of somebody, in half cells
+using Corner = std::pair<int, int>;  ///< upper left corner of a character, in half cells
 
 constexpr Corner kSteps[] = {{1, 0}, {0, -1}, {-1, 0}, {0, 1}};  ///< right, up, left, down
 
 Corner spot(const Box& place) { return {2 * place.x, 2 * place.y}; }
 
-/// Where somebody stands after going through a door: beside its other end, a cell further on.
+/// Returns where a character arrives after going through a door: one cell beyond its other end.
 Corner arrival(const Door& door, const Door& other_end) {
     const auto [x, y] = spot(other_end.place);
     return {x + 2 * kSteps[door.facing].first, y + 2 * kSteps[door.facing].second};
@@ -34,7 +34,7 @@ class Ways {
         for (int y = 0; y < map.height(); ++y) {
             for (int x = 0; x < map.width(); ++x) levels_[y][x] = map.level(x, y);
         }
-        // Travelling floors carry the party over holes.
+        // Moving floors carry the party over holes.
         for (const Spot& spot : map.spots) {
             if (spot.kind == Spot::floor) floors_.push_back(spot);
         }
@@ -45,7 +45,8 @@ class Ways {
         for (const Door& door : map_.doors) check_ends(door);
     }
 
-    /// Checks that the party can get away from where it falls, is led or comes by warp.
+    /// Checks that the party can walk away from every place where a fall, a script or a warp takes
+    /// it.
     void check_arrivals() {
         std::vector<Marked> ends = map_.arrivals;
         for (const Led& way : map_.led) ends.push_back({0, way.to, way.line});
@@ -83,7 +84,7 @@ class Ways {
         return missed;
     }
 
-    /// Whole cells on which the party can stand.
+    /// Returns the whole cells on which the party can stand.
     std::set<std::pair<int, int>> reached() const {
         std::set<std::pair<int, int>> cells;
         for (int y = 0; y < map_.height(); ++y) {
@@ -94,8 +95,8 @@ class Ways {
         return cells;
     }
 
-    /// Exits across a road that the party can walk round: behind such an exit it still hasn't left
-    /// the map.
+    /// Returns exits across a road that the party can walk around: it would then be behind the exit
+    /// without having left the map.
     std::vector<Trouble> walked_round() {
         std::vector<Trouble> round;
         for (const Marked& exit : map_.exits) {
@@ -115,9 +116,9 @@ class Ways {
         return round;
     }
 
-    /// Where the party, after coming into the map, gets past a gate to all that lies behind it;
-    /// empty if nowhere. If no exit leads to the gate, since scenes bring the party here, it comes
-    /// by the doors.
+    /// Returns where the party, after entering the map, can get past a gate to everything behind
+    /// it, or an empty string if it can't. If no exit leads to the gate, because scenes bring the
+    /// party here, the search starts at the doors.
     std::string way_past(const Gate& gate) {
         if (gate.next.width) return way_to_next(gate);
         std::vector<Corner> exits, doors;
@@ -131,12 +132,13 @@ class Ways {
     using Cells = std::set<std::pair<int, int>>;
     static constexpr const char* kNoGap = "another way";
 
-    /// Whether a place begins its scene for somebody at `at`: their middle has to stand on it.
+    /// Whether a character at `at` triggers the scene of a place: the middle of the character has
+    /// to be on it.
     static bool begins(const Box& place, const Corner& at) {
         return Box{place.x, place.y, place.width - 1, place.height - 1}.holds(at.first, at.second);
     }
-    /// Whether somebody at `at` would begin such a scene. Between two such places side by side, one
-    /// of them begins.
+    /// Whether a character at `at` triggers one of the scenes in `shut_`. Between two adjacent
+    /// places, one of them is always triggered.
     bool is_shut(const Corner& at) const {
         const auto touches = [&](const Box& place) {
             return Box{place.x - 1, place.y - 1, place.width + 1, place.height + 1}.holds(
@@ -157,7 +159,8 @@ class Ways {
         return reached();
     }
 
-    /// The same, coming from one of these places; none if no one of them leads to the gate.
+    /// Like the overload above, but starts from these places. Returns nothing if none of them leads
+    /// to the gate.
     std::optional<std::string> way_past(const Gate& gate, const std::vector<Corner>& starts) {
         std::vector<Box> shut = gate.shut;
         shut.push_back(gate.place);
@@ -172,15 +175,15 @@ class Ways {
             const auto behind = std::ranges::count_if(open, [&](const auto& cell) {
                 return !rest.contains(cell) && !within(gate, cell);
             });
-            constexpr int kDeeper = 6;  // cells; fewer are only a corner
+            constexpr int kDeeper = 6;  // cells; a smaller region is just a corner
             if (behind >= kDeeper) return "";
             past = gap;
         }
         return past;
     }
 
-    /// The start, and doors that open right onto the gate: the strip between door and gate isn't
-    /// past the gate.
+    /// Returns the start and all doors that open directly onto the gate. The strip between such a
+    /// door and the gate doesn't count as past the gate.
     std::vector<Corner> with_sills(const Corner& start, const Cells& reached) const {
         std::vector<Corner> starts{start};
         for (const Door& door : map_.doors) {
@@ -191,8 +194,8 @@ class Ways {
         return starts;
     }
 
-    /// Where the party gets to what follows the gate without having been at the gate; empty if
-    /// nowhere.
+    /// Returns where the party can reach the place that follows the gate without passing the gate,
+    /// or an empty string if it can't.
     std::string way_to_next(const Gate& gate) {
         for (const Standing& one : gate.from) {
             std::vector<Corner> beside;
@@ -206,7 +209,7 @@ class Ways {
         return "";
     }
 
-    /// The first free cell beside the gate, along its longer side.
+    /// Returns the first free cell next to the gate, along its longer side.
     static std::string gap_beside(const Gate& gate, const Cells& free) {
         const Box at{gate.place.x / 2, gate.place.y / 2, (gate.place.width + 1) / 2,
                      (gate.place.height + 1) / 2};
@@ -253,11 +256,11 @@ class Ways {
             complain(other->line, "behind the door " + door.name + " is no room", other->place);
     }
 
-    /// Whether somebody who comes from a level fits here; `level` becomes the one on which they are
-    /// then.
+    /// Whether a character coming from `level` fits here. `level` is set to the character's new
+    /// level.
     bool fits(const Corner& at, int& level) const {
         bool on_stairs = false;
-        int lowest = 0, highest = kNoFloor;  // that all cells below them allow
+        int lowest = 0, highest = kNoFloor;  // the range that all cells below the character allow
         for (int quarter = 0; quarter < 4; ++quarter) {
             const int half_x = at.first + quarter % 2, half_y = at.second + quarter / 2;
             const int x = half_x / 2, y = half_y / 2;
@@ -280,7 +283,7 @@ class Ways {
             level = kAnyLevel;
             return true;
         }
-        if (lowest == 0) return true;  // below a bridge
+        if (lowest == 0) return true;  // under a bridge
         if (lowest != highest || (level != kAnyLevel && level != lowest)) return false;
         level = lowest;
         return true;
@@ -305,7 +308,7 @@ class Ways {
         next_.emplace_back(at, level);
     }
 
-    /// Jumps down over a ledge, or off the edge of a higher level.
+    /// Jumps down from a ledge or off the edge of a higher level.
     void jump(const Corner& from, int level) {
         constexpr int kLongest = 2;
         if (level == kAnyLevel || from.second % 2) return;
@@ -333,8 +336,8 @@ class Ways {
         }
     }
 
-    /// Rides from one end of a travelling floor or a rail to the other, and goes where scripts
-    /// lead.
+    /// Rides a moving floor or a rail from one end to the other, and follows the routes on which
+    /// scripts move characters.
     void ride(const Corner& from) {
         for (const Spot& way : map_.spots) {
             if (way.kind != Spot::floor && way.kind != Spot::rail) continue;
@@ -348,7 +351,7 @@ class Ways {
     }
 
     bool leads_on(const Corner& from) {
-        // Places in half cells; an area of two by two whole cells has more.
+        // Positions are in half cells; an area of 2 × 2 whole cells has more than this.
         constexpr int kCorner = 8;
         std::ranges::fill(stood_, 0);
         go(from, kAnyLevel);
@@ -358,7 +361,7 @@ class Ways {
         return more;
     }
 
-    /// Visits every place that can be reached from the starts, or only the first `most` of them.
+    /// Visits all places that can be reached from the starting points, but at most `most` of them.
     void explore(int most = std::numeric_limits<int>::max()) {
         for (; !next_.empty() && most-- > 0; next_.pop_front()) {
             const auto [here, level] = next_.front();
@@ -378,8 +381,8 @@ class Ways {
     const CellMarks &stairs_, &holes_;
     std::vector<std::vector<int>> levels_;
     std::vector<Spot> floors_;
-    std::vector<Box> shut_;  ///< places that let nobody past, in half cells
-    /// For each half cell a bit for every level on which somebody can stand there.
+    std::vector<Box> shut_;  ///< places that can't be passed, in half cells
+    /// For each half cell, a bit for every level on which a character can stand there.
     std::vector<unsigned> stood_;
     std::deque<std::pair<Corner, int>> next_;
 };
@@ -389,11 +392,12 @@ void stand(Blocked& blocked, int x, int y) {
         blocked.set(x + quarter % 2, y + quarter / 2, true);
 }
 
-/// Puts people on the map one after the other, for two may shut a way together. Open ground behind
-/// them counts as well, for somebody will want to go there.
+/// Finds the people who block a path. They are placed one after the other, because two people may
+/// block a path together. A region behind them also counts if it is large enough that players will
+/// want to go there.
 void find_who_shuts(MapText& map, Blocked blocked, const CellMarks& stairs, const CellMarks& holes,
                     std::size_t missed) {
-    constexpr std::size_t kCorner = 6;  // cells; more are open ground
+    constexpr std::size_t kCorner = 6;  // cells; a larger region counts as open ground
     Blocked crowded = blocked;
     for (const Standing& one : map.people) stand(crowded, one.x, one.y);
     Ways among(map, crowded, stairs, holes);

@@ -10,7 +10,7 @@ namespace bake {
 namespace {
 
 constexpr int kEmpty = -1;
-constexpr int kUpperTiles = 1156;  ///< where the landmarks' tiles begin in the file of lands
+constexpr int kUpperTiles = 1156;  ///< the landmarks' first tile in the file of land kinds
 constexpr int kLandsHead = 140;
 
 class WorldCompiler {
@@ -41,8 +41,8 @@ class WorldCompiler {
                                  : region(tile, edges, x, y);
     }
 
-    /// Shores look like the land that they belong to. Where that is of two kinds, or only cliffs,
-    /// the letter tells.
+    /// Returns the kind of shore, which matches the adjacent land. If there are two kinds of land,
+    /// or only cliffs, the letter of the sea decides.
     std::string coast(const std::string& told, int x, int y) const {
         const auto kinds = [&](std::initializer_list<Box> around) {
             std::set<std::string> found;
@@ -60,7 +60,8 @@ class WorldCompiler {
         return near.size() == 1 ? *near.begin() : told;
     }
 
-    /// Land changes from cell to cell; woods and mountains close up where the same stands above.
+    /// Returns the tile for land, which varies from cell to cell. Woods and mountains are drawn
+    /// closed if the cell above contains the same.
     int standing(const Tile& tile, int x, int y) const {
         constexpr int kLooks = 4;
         const bool closed = letter_at(map_, x, y - 1) == letter_at(map_, x, y);
@@ -74,13 +75,14 @@ class WorldCompiler {
         return tile.parts[0];
     }
 
-    /// Reefs have no shore.
+    /// Whether the cell counts as land for shores. Reefs have no shore.
     bool is_land(int x, int y) const {
         const Tile& tile = ground_tile(map_, ground_, x, y);
         return tile.land != kSea && tile.ground != "sea";
     }
 
-    /// Sea looks for land at each of its corners: beside it, above or below it, both, or between.
+    /// Returns the tile for sea, which depends on the land at each of its corners: beside it, above
+    /// or below it, both, or diagonal.
     int shore(const Tile& sea, const std::string& edges, int x, int y) const {
         std::string form;
         for (int corner = 0; corner < 4; ++corner) {
@@ -91,11 +93,11 @@ class WorldCompiler {
         return form == "0000" ? open_sea(sea, x, y) : form_of(edges, form, x, y);
     }
 
-    /// Here and there the open sea has something to see. The world begins anew behind its edge, and
-    /// has to look the same there.
+    /// Returns the tile for open sea, which occasionally shows some detail. The world map wraps
+    /// around, so its edges have to match.
     int open_sea(const Tile& sea, int x, int y) const {
         constexpr int kSame = 18, kMost = 4096;
-        constexpr std::array kShares{90, 130, 142, 145};  // of so many cells, each look up to here
+        constexpr std::array kShares{90, 130, 142, 145};  // cumulative, out of kMost
         const auto sights = ground_.find("open-sea");
         const unsigned column = x % (map_.width() - kSame), row = y % (map_.height() - kSame);
         const unsigned mixed = (column * 73856093U ^ row * 19349663U) * 2654435761U;
@@ -105,8 +107,8 @@ class WorldCompiler {
         return form_of("open-sea", look ? std::to_string(look) + ' ' : " ", x, y);
     }
 
-    /// A region is drawn as nine cells; in its inner corners the land around shows. Cliffs stand on
-    /// any ground.
+    /// Returns the tile for a region, which is drawn as 3 × 3 cells. Its inner corners show the
+    /// surrounding land. Cliffs can be on any ground.
     int region(const Tile& tile, const std::string& bends, int x, int y) const {
         const auto same = [&](int dx, int dy) {
             const std::string& beside = ground_tile(map_, ground_, x + dx, y + dy).ground;
@@ -138,7 +140,7 @@ class WorldCompiler {
         return layer[4 + 2 * cell] != kEmpty || layer[5 + 2 * cell] != kEmpty;
     }
 
-    /// Roads join the roads beside them. Those that end nowhere else lead to a place.
+    /// Connects each road with the roads next to it. Roads without another end lead to a place.
     void lay_roads(std::string& layer) const {
         const std::string places = layer;
         const auto gates = this->gates();
@@ -154,7 +156,7 @@ class WorldCompiler {
                 }
             };
             join(map_.roads);
-            // A road that goes on elsewhere only turns aside to a gate right above it.
+            // A road that continues elsewhere only turns towards a gate that is directly above it.
             if (std::ranges::count(form, '1') < 2) {
                 join(gates);
             } else if (gates.contains({x, y - 1})) {
@@ -168,7 +170,7 @@ class WorldCompiler {
         lead_to_gates(layer, places);
     }
 
-    /// The middle of a gate that is two cells wide lies between them: there a road ends.
+    /// Leads roads to gates that are two cells wide, between these two cells.
     void lead_to_gates(std::string& layer, const std::string& places) const {
         const auto tile = things_.find("road-to-gate");
         if (tile == things_.end()) return;
@@ -190,10 +192,10 @@ class WorldCompiler {
         }
     }
 
-    /// Whether the party can enter a landmark; all others it only passes.
+    /// Whether the party can enter a landmark. It can only pass all others.
     static bool is_entered(std::string_view name) { return name.starts_with("see-"); }
 
-    /// The cells by which the party enters places: the middle of their lowest rows.
+    /// Returns the cells through which the party enters places: the middle of their lowest rows.
     std::set<std::pair<int, int>> gates() const {
         std::set<std::pair<int, int>> gates;
         for (const Thing& thing : map_.things) {
@@ -223,8 +225,8 @@ class WorldCompiler {
         }
     }
 
-    /// The kind of land of every tile. The party enters a landmark by its gate, in the middle of
-    /// its lowest row; one that is two cells wide by both cells.
+    /// Returns the kind of land of every tile. The party enters a landmark through its gate, in the
+    /// middle of its lowest row. A gate may be two cells wide.
     std::string lands_file() const {
         std::string file(kLandsHead + 2 * kUpperTiles, static_cast<char>(kWall));
         const auto set = [&](int number, int land) {
@@ -237,8 +239,8 @@ class WorldCompiler {
                 if (tile.land == kSea) first_sea = std::min(first_sea, number);
             }
         }
-        // The first tile of the sea marks where land ends and doesn't count as sea itself: an
-        // unused one stands in front.
+        // The game takes the first sea tile as the border between land and sea and doesn't treat it
+        // as sea. Therefore an unused tile is put in front.
         for (int spare = first_sea - 1; spare >= 0; --spare) {
             if (used(spare)) continue;
             set(spare, kSea);

@@ -7,7 +7,7 @@
 #include "bake/map_pictures.h"
 #include "tables/tables.h"
 
-// Maps, as text that people draw (see docs/maps.md), become the data files that the game reads.
+// Converts maps from text (see docs/maps.md) to the data files that the game reads.
 
 namespace bake {
 
@@ -82,11 +82,11 @@ bool MapText::leads_through_front(int x, int y) const {
 
 namespace {
 
-constexpr const char* kPlacesEnding = "_places.txt";    // scripts_floors.cpp reads it
-constexpr const char* kReachedEnding = "_reached.txt";  // for tools/places
+constexpr const char* kPlacesEnding = "_places.txt";    // read by scripts_floors.cpp
+constexpr const char* kReachedEnding = "_reached.txt";  // read by tools/places
 
-/// The map's levels and, in the same file, the marks of the small map. A bridge has its level plus
-/// ten.
+/// Returns the file with the map's levels and the icons of the small map. Bridges are stored as
+/// their level plus ten.
 std::string levels_file(const MapText& map) {
     constexpr int kFirstIcon = 16, kBridge = 10;
     std::vector<Marked> all{{1, {0, 0, map.width(), map.height()}, 0}};
@@ -98,27 +98,28 @@ std::string levels_file(const MapText& map) {
     return grid_file(map, all);
 }
 
-/// Doorways and gates are as wide and high as they are drawn, for whoever clicks them.
+/// Makes doorways and gates clickable in their full drawn size.
 void mark_openings(MapText& map, const Tiles& things) {
     for (const Thing& thing : map.things) {
         const auto tile = things.find(thing.name);
         const bool opening = thing.name == "doorway" || thing.name == "cave-doorway" ||
                              thing.name == "gate" || thing.name == "stairs" ||
                              thing.name == "arch" || thing.name == "ladder" ||
-                             thing.name == "wardrobe";  // a castle's people go through theirs
+                             thing.name == "wardrobe";  // used as doors in a castle
         if (!opening || tile == things.end()) continue;
         map.spots.push_back({.kind = Spot::opening,
                              .place = {thing.x, thing.y, tile->second.width, tile->second.height}});
     }
 }
 
-/// The map's places with an effect: how many there are, then 13 bytes for each.
+/// Returns the file with the map's places that have an effect: their number, followed by 13 bytes
+/// for each.
 std::string spots_file(const MapText& map) {
     std::string file;
     add16(file, static_cast<int>(map.spots.size()));
     for (Spot spot : map.spots) {
         if (spot.kind == Spot::light ||
-            spot.kind == Spot::opening) {  // half cells need more than a byte
+            spot.kind == Spot::opening) {  // half cells don't fit into a byte
             spot.to_x = spot.place.x >> 8;
             spot.to_y = spot.place.y >> 8;
         }
@@ -132,7 +133,7 @@ std::string spots_file(const MapText& map) {
     return file;
 }
 
-/// The cells of the map's treasure boxes by number, two bytes each.
+/// Returns the cells of the map's treasure boxes, by box number, with two bytes each.
 std::string boxes_file(const MapText& map) {
     std::string file;
     for (const BoxText& box : map.boxes) {
@@ -144,7 +145,7 @@ std::string boxes_file(const MapText& map) {
     return file;
 }
 
-/// Rooms and other places with a name, and their upper left corner, for the map's script.
+/// Returns the names of rooms and other places with their upper left corners, for the map's script.
 std::string named_places(const MapText& map) {
     std::string text;
     for (const auto& [name, place] : map.names)
@@ -152,7 +153,8 @@ std::string named_places(const MapText& map) {
     return text;
 }
 
-/// All cells of land on the world map: ships and the airship bring the party to every shore.
+/// Returns all land cells of the world map, because ships and the airship take the party to every
+/// shore.
 std::set<std::pair<int, int>> cells_of_land(const MapText& map, const Tiles& ground,
                                             const Tiles& things) {
     std::set<std::pair<int, int>> cells;
@@ -172,8 +174,8 @@ std::set<std::pair<int, int>> cells_of_land(const MapText& map, const Tiles& gro
     return cells;
 }
 
-/// The cells where somebody can stand. Those of doors are none: whoever steps into a door is led
-/// away.
+/// Returns the cells where the party can stand. Cells of doors are left out, because stepping into
+/// a door takes the party elsewhere.
 std::string reached_cells(const MapText& map) {
     std::string text;
     for (const auto& [x, y] : map.reached) {
@@ -197,8 +199,8 @@ std::string told(const fs::path& file, const std::vector<Trouble>& troubles) {
     return text;
 }
 
-/// Writes all that can be written, so that a picture shows even a map with mistakes, then reports
-/// these.
+/// Writes all files that can be written, so that there is an image even of a map with errors, and
+/// then reports the errors.
 void make_map(const Folders& folders, const fs::path& file, const std::string& stem) {
     const std::string name = file.stem().string();
     const Sheets sheets = sheets_of(folders.content / "pictures", name);

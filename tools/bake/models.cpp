@@ -14,23 +14,24 @@
 namespace bake {
 namespace {
 
-// Fighters are drawn in cells of 144 units: the ground lies 10 above their lower edge, the shoulder
-// of those who hold something at (54, 94), and a grown person is 110 high. Large ones have larger
-// cells, and stand nearer than their place, so that there is room above them.
+// Fighters are drawn in cells of 144 units. The ground is 10 units above the lower edge, the
+// shoulder of fighters who hold something is at (54, 94), and an adult is 110 units high. Large
+// fighters have larger cells and are moved towards the camera, so that there is room above them.
 constexpr float kCell = 144, kBelowGround = 10, kPerson = 110;
-// Models lean back: who stands nearer on the ground is also so much lower for each unit.
+// Models lean back, so a model that is moved towards the camera also has to be lowered by this much
+// per unit.
 constexpr float kNearer = 8.3f, kLower = 0.053f;
-/// What `look is` says in the motions. Large ones have a drawing for each of the first four, side
-/// by side in their picture; other creatures have two, and people faces (40 x 36, at (54, 53) of
-/// their cell) beside their arm.
+/// The drawings that `look is` selects in the motions. Large fighters have a drawing for each of
+/// the first four looks, side by side in their image. Other creatures have two. People have faces
+/// (40 × 36, at (54, 53) of their cell) next to their arm.
 enum Look : int { rest, struck, fallen, striking, glad };
 using Looks = std::vector<int>;
 constexpr float kFaceWidth = 40, kFaceHeight = 36, kFaceX = 54, kFaceY = 53;
-/// On the picture: dots between two faces, and dots left out at their edges.
+/// In the image: the gap between two faces, and the width of the edge that isn't used, in pixels.
 constexpr float kFaceGap = 8, kSeam = 0.5f;
-/// How an arm moves with what it holds, so that nothing crosses the face: how many degrees it goes
-/// back and ahead, and how far the shoulder then goes out and up. Who has only a fist strikes by
-/// stretching the arm, not by letting it fall.
+/// How an arm moves with the object that it holds, so that nothing crosses the face: how many
+/// degrees it swings back and forward, and how far the shoulder then moves outwards and up.
+/// Fighters with bare fists punch by stretching the arm instead of swinging it.
 struct Grip {
     float back, ahead, out, up;
     bool fist = false;
@@ -45,17 +46,17 @@ const std::map<std::string, Grip, std::less<>> kGrips{
     {"glove", {-90, 36, 5, 0, true}},
 };
 constexpr float kShoulderX = 54, kShoulderY = 94;
-// Heights in scene units; battles show all figures four times as large.
+// Heights in scene units. Battles show all fighters four times as large.
 constexpr float kPartyHeight = 0.41f, kEnemyHeight = 0.46f;
 
-/// One line of the list of motions: what a part does, as pairs of time and value.
+/// One line of the list of motions: the movement of a part, as pairs of time and value.
 struct Move {
     std::string part, what;
     std::vector<std::pair<float, float>> keys;
 };
 using Motions = std::map<std::string, std::vector<Move>>;
 
-/// Reads content/models/motions.txt: the motions of "party" and of "enemy".
+/// Reads content/models/motions.txt, which contains the motions of "party" and "enemy".
 std::map<std::string, Motions> read_motions(const fs::path& file) {
     std::map<std::string, Motions> all;
     std::string who;
@@ -81,25 +82,25 @@ std::map<std::string, Motions> read_motions(const fs::path& file) {
     return all;
 }
 
-/// Nodes of a fighter that move, and which way it looks: 1 right, -1 left.
+/// The moving nodes of a fighter, and the direction that it faces: 1 = right, -1 = left
 struct Figure {
     int body, arm;
     float ahead;
     float height;
     float shoulder_x, shoulder_y;
     float lower = 0, nearer = 0;
-    std::vector<std::pair<int, Looks>> looks = {};  ///< nodes that show only with these looks
+    std::vector<std::pair<int, Looks>> looks = {};  ///< nodes that only some looks show
     Grip grip = kGrips.at("");
 
     float arm_turn(float value) const {
         if (grip.fist) value *= value > 0 ? -1.05f : -0.6f;
         return std::clamp(value, grip.back, grip.ahead);
     }
-    /// How far the arm is raised: from 0, hanging, to 1, as far back as it goes.
+    /// Returns how far the arm is raised: from 0 (hanging down) to 1 (as far back as possible).
     float arm_raised(float value) const { return std::max(arm_turn(value) / grip.back, 0.0f); }
 };
 
-/// Shows one of a figure's drawings after the other and hides the rest.
+/// Adds a motion that shows one of a fighter's drawings at a time and hides the others.
 void add_looks(const std::vector<Move>& moves, const Figure& figure,
                std::vector<Channel>& channels) {
     constexpr float kAtOnce = 0.001f;
@@ -121,10 +122,11 @@ void add_looks(const std::vector<Move>& moves, const Figure& figure,
     }
 }
 
-/// Brings the moves of one motion together into channels of nodes.
+/// Combines the moves of a motion into channels of nodes.
 std::vector<Channel> channels_of(const std::vector<Move>& moves, const Figure& figure) {
     std::map<std::pair<int, std::string>, std::map<float, std::array<float, 4>>> tracks;
-    // A path holds three values; each move sets one of them, so all its times get all of them.
+    // A channel has three values for each time. Each move sets only one of them, so the other two
+    // are computed for all its times.
     const auto value_at = [](const Move& move, float time) {
         auto next = move.keys.begin();
         while (next != move.keys.end() && next->first < time) ++next;
@@ -189,7 +191,7 @@ std::vector<Channel> channels_of(const std::vector<Move>& moves, const Figure& f
     return channels;
 }
 
-/// A fighter as a paper figure: its body, and the arm that holds something when there is one.
+/// Creates a fighter as a flat figure: its body and, if it holds something, the arm.
 std::string fighter(const Pattern& picture, const std::string& name, const std::string& material,
                     float height, const Motions& motions, const std::string& animator) {
     const auto cell = static_cast<float>(picture.box.height);
@@ -223,7 +225,7 @@ std::string fighter(const Pattern& picture, const std::string& name, const std::
     model.node("center", figure.body, {x(cell / 2), height * cell / kCell / 2, 0});
     const auto add_drawing = [&](const Looks& shown_with) {
         const auto number = static_cast<float>(figure.looks.size());
-        // Without the outermost line, where the next drawing would show.
+        // Leave out the outermost line of pixels, where the next drawing would show.
         const Board drawing{x(kSeam),
                             whole.bottom,
                             x(cell - kSeam),
@@ -239,7 +241,7 @@ std::string fighter(const Pattern& picture, const std::string& name, const std::
     } else if (armed) {
         model.board(model.node("picture", figure.body), whole, material);
         const float left = flipped ? kCell - kFaceX - kFaceWidth : kFaceX;
-        // Without its outermost line, which the next one touches.
+        // Leave out the outermost line of pixels, which touches the next face.
         const float first = 2 * cell + kFaceGap + kSeam, last = first + kFaceWidth - 2 * kSeam;
         Board face{x(left + kSeam),
                    y(kFaceY + kFaceHeight - kSeam),
@@ -280,7 +282,7 @@ std::string fighter(const Pattern& picture, const std::string& name, const std::
     return model.file(animator);
 }
 
-/// The model of a picture that only stands in its place.
+/// Creates the model of an image that doesn't move.
 std::string still(const std::string& name, const Board& board, const std::string& material,
                   std::array<float, 3> place = {}) {
     Glb model;
@@ -289,7 +291,8 @@ std::string still(const std::string& name, const Board& board, const std::string
     return model.file("");
 }
 
-/// The table of motions for the model reader. Those that are states last until they are taken back.
+/// Returns the table of motions for the model reader. Motions that represent a state continue until
+/// the state ends.
 std::string animator(const Motions& motions) {
     static const std::vector<std::string> states{"Auto", "Dying", "Death", "Repeat", "Tbox_Open"};
     const std::string rest = motions.contains("Idle") ? "Idle" : "Reset";
@@ -301,12 +304,12 @@ std::string animator(const Motions& motions) {
     for (const auto& [name, moves] : motions) {
         if (name == rest) continue;
         const bool lasts = std::ranges::find(states, name) != states.end();
-        // Other drawings are shown at once, without a transition.
+        // Switch to a different drawing immediately, without a transition.
         const bool other_look = std::ranges::find(moves, "look", &Move::part) != moves.end();
         text += "parameter " + name + (lasts ? " bool\n" : " trigger\n");
         text += "state " + name + " clip " + name + (lasts && name != "Death" ? " loop\n" : "\n");
-        // Whoever falls was weak, fought automatically or was struck before: these states lead to
-        // it first.
+        // A fighter who falls may have been weakened, in automatic mode or hit before, so all of
+        // these states lead to the fall.
         if (name == "Death") {
             for (const char* before : {"Auto", "Dying"}) {
                 if (motions.contains(before))
@@ -327,7 +330,8 @@ std::string animator(const Motions& motions) {
     return text + ways;
 }
 
-/// Fighters, stages and the blob shadow with their materials and tables of motions, by file name.
+/// Returns the models of fighters, stages and the round shadow with their materials and tables of
+/// motions, by file name.
 std::map<std::string, std::string> model_files(const fs::path& pictures,
                                                const fs::path& motions_file) {
     std::map<std::string, std::string> files;
@@ -349,8 +353,8 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
     for (const Pattern& picture : read_sheet(pictures / "party.sheet").patterns) {
         const std::string texture = picture.file;  // such as chr/texture/cha00
         const std::string name = texture.substr(texture.rfind('/') + 1);
-        if (!name.starts_with("cha")) continue;  // a shadow or mark that lies on the ground
-        const bool usual = name.size() == 5;     // others hold another weapon: cha00w4
+        if (!name.starts_with("cha")) continue;  // a shadow or marker on the ground
+        const bool usual = name.size() == 5;     // others hold a different weapon: cha00w4
         if (usual)
             add("chr/" + name + "0.glb", fighter(picture, name, "cha_" + name.substr(3),
                                                  kPartyHeight, motions["party"], "models/party"));
@@ -364,7 +368,7 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
         const auto weapon = picture.look.find("held");
         if (weapon != picture.look.end())
             held += picture.file.substr(picture.file.rfind('/') + 1) + ' ' + weapon->second + '\n';
-        if (!picture.file.ends_with("p0")) continue;  // other looks are other textures
+        if (!picture.file.ends_with("p0")) continue;  // other looks are separate textures
         const std::string name = picture.file.substr(picture.file.rfind('/') + 1, 5);
         const std::string kind = picture.box.height > kCell           ? "large"
                                  : picture.drawing == "fighter-parts" ? "people"
@@ -372,7 +376,7 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
         add("mon/" + name + ".glb",
             fighter(picture, name, name, kEnemyHeight, motions[kind], "models/" + kind));
     }
-    // Companions fight on both sides, so they know the motions of both.
+    // Companions fight on both sides, so they need the motions of both.
     std::map<std::string, std::vector<Move>> both = motions["enemy"];
     both.insert(motions["party"].begin(), motions["party"].end());
     add("companion.animator", animator(both));
@@ -390,7 +394,8 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
     }
     for (const Pattern& picture : read_sheet(pictures / "stages.sheet").patterns) {
         const std::string name = picture.file.substr(picture.file.rfind('/') + 1);
-        // Right across the view of the battle camera, 62 units away from it: 640 dots high there.
+        // The stage fills the view of the battle camera, which is 62 units away and 640 pixels high
+        // at that distance.
         const Board board{-19.3346f, -8.7142f, 19.3346f, 8.7142f, 0, 1, 18};
         const bool variant = name.ends_with('b');  // the same place with other decorations
         if (!variant)
@@ -398,8 +403,8 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
         material("bg_map/Materials/" + name, picture.file);
         material("bg_map/Materials/" + name + "_low", picture.file);
     }
-    // The title's name hangs in the upper left; its place is that of the screen's upper right, in
-    // units of the screen.
+    // The title's logo is in the upper left. Its position is relative to the upper right corner of
+    // the screen, in screen units.
     for (const char* name : {"logo_obj", "logo_obj2"}) {
         add(std::string(name) + ".glb", still(name, {-927, -153, -403, 83}, "logo"));
     }

@@ -8,7 +8,7 @@
 namespace bake {
 namespace {
 
-/// Everything that the encoder keeps, tidied up in the right order.
+/// The encoder's state, released in the correct order.
 struct Encoder {
     vorbis_info info;
     vorbis_comment comment;
@@ -49,7 +49,7 @@ struct Encoder {
             bytes.append(reinterpret_cast<char*>(page.body), page.body_len);
         }
     }
-    /// Takes what was put into the buffer; 0 frames end the file.
+    /// Encodes the samples in the buffer. 0 frames end the file.
     void take(int frames) {
         vorbis_analysis_wrote(&state, frames);
         while (vorbis_analysis_blockout(&state, &block) == 1) {

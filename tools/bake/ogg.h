@@ -6,8 +6,8 @@
 
 namespace bake {
 
-/// The bytes of an Ogg Vorbis file, the same every time. With `loop_start` at least 0 the file says
-/// from where on it repeats (the comment LOOPSTART, in samples).
+/// Encodes a sound as Ogg Vorbis. The same input always gives the same bytes. If `loop_start` is at
+/// least 0, it is stored in the comment LOOPSTART: the sample from which the sound repeats.
 std::string ogg_of(const Sound& sound, int channels, double quality, long loop_start = -1);
 
 }  // namespace bake

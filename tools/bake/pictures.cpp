@@ -10,8 +10,7 @@ namespace bake {
 const std::vector<std::string> kCode{"pictures.cpp", "sheet.cpp",    "sheet.h",   "places.cpp",
                                      "places.h",     "drawings.cpp", "drawings.h"};
 
-/// The program's icon: desktop menus take the drawing itself, the program's window takes a picture
-/// of dots.
+/// Creates the program's icon: as SVG for desktop menus and as a bitmap for the window.
 Job icon_job(const Folders& folders) {
     const fs::path drawing = folders.content / "pictures" / "seirinki.svg";
     const fs::path icon = folders.assets / "pictures" / "icon.png";
@@ -24,7 +23,8 @@ Job icon_job(const Folders& folders) {
             .code = code_files(kCode)};
 }
 
-/// Every `.sheet` becomes a PNG of its name; all pattern tables go into one text for the game.
+/// Converts every `.sheet` to a PNG of the same name. All pattern tables go into one text file for
+/// the game.
 std::vector<Job> picture_jobs(const Folders& folders) {
     std::vector<Job> jobs{icon_job(folders)};
     const std::vector<fs::path> sheets = files_below(folders.content / "pictures", {".sheet"});
@@ -34,7 +34,7 @@ std::vector<Job> picture_jobs(const Folders& folders) {
             const Sheet sheet = read_sheet(file);
             std::ranges::copy(sheet.sources, std::back_inserter(job.inputs));
             const auto path_of = [folder = folders.assets](const std::string& name) {
-                // A name with a folder stands beside the models or effects that show it.
+                // A name with a folder is stored next to the models or effects that use it.
                 if (name.starts_with("effects/")) return folder / (name + ".png");
                 return folder / (name.find('/') == name.npos ? "pictures" : "models") /
                        (name + ".png");

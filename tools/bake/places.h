@@ -6,23 +6,24 @@
 
 namespace bake {
 
-/// Finds places for boxes on a sheet: each goes as high, then as far left, as it fits beside those
-/// before it. Boxes of one size form a grid.
+/// Finds places for boxes on a sheet. Each box goes as far up, and then as far left, as it fits
+/// next to the previous ones. Boxes of the same size form a grid.
 class Places {
   public:
-    /// With height 0 the sheet gets as high as is needed.
+    /// With height 0, the sheet becomes as high as necessary.
     Places(int width, int height);
 
-    /// The corner where the first box goes.
+    /// Sets the corner where the first box is placed.
     void start(int x, int y);
 
-    /// From now on no box reaches across the border between two pages of this height.
+    /// From now on, no box crosses the border between two pages of this height.
     void pages(int height) { page_ = height; }
 
     /// Marks an area as taken.
     void take(const Box& box);
 
-    /// Moves the box to its place and takes it. Throws when the sheet is full.
+    /// Finds a free place for the box, moves it there and marks the area as taken. Throws if the
+    /// sheet is full.
     void place(Box& box);
 
   private:

@@ -15,7 +15,7 @@ namespace {
 
 constexpr double kTurn = 2 * std::numbers::pi;
 
-/// A value that glides through several points over the life of a layer: "880>1760".
+/// A value that changes during a layer and passes through several points: "880>1760".
 struct Glide {
     std::vector<double> points{0};
 
@@ -50,13 +50,13 @@ struct Layer {
     Glide pitch;
     double start = 0, length = 0.2, attack = 0.002, fade = 2;
     double loud = 1, pan = 0;
-    Glide low{{20000}}, high{{0}};          ///< what a filter lets through, in Hz
+    Glide low{{20000}}, high{{0}};          ///< cutoff frequencies of the filters in Hz
     double vibrato = 0, vibrato_rate = 6;   ///< semitones
     double tremolo = 0, tremolo_rate = 12;  ///< 0 to 1
-    double ratio = 0, depth = 0;            ///< a second oscillator that bends the first
+    double ratio = 0, depth = 0;            ///< of a second oscillator that modulates the first one
     int times = 1;
     double every = 0.1,
-           step = 0;  ///< repeats: seconds between them, semitones from one to the next
+           step = 0;  ///< of repetitions: seconds between them, and semitones from one to the next
     int program = 0;  ///< instrument of the soundfont
 };
 
@@ -95,7 +95,7 @@ Layer layer_of(const Recipe::Line& line) {
     return layer;
 }
 
-/// Noise that is the same every time.
+/// Noise that is the same in each run.
 class Noise {
   public:
     double next() {
@@ -117,7 +117,7 @@ double wave(const std::string& source, double phase, Noise& noise, const std::st
     throw std::runtime_error(place + ": unknown source " + source);
 }
 
-/// Lets through what lies below or above a frequency, 12 dB an octave.
+/// A low-pass or high-pass filter with 12 dB per octave.
 class Filter {
   public:
     double low(double in, double hertz) {
@@ -142,7 +142,7 @@ void add(Sound& sound, double start, std::size_t i, double value, double pan) {
     sound.samples[2 * frame + 1] += static_cast<float>(value * std::min(1.0, 1 + pan));
 }
 
-/// Adds one stroke of a layer.
+/// Adds one repetition of a layer.
 void strike(Sound& sound, const Layer& layer, int time, const std::string& place) {
     const double start = layer.start + time * layer.every;
     const double transposed = std::exp2(time * layer.step / 12);
@@ -166,7 +166,7 @@ void strike(Sound& sound, const Layer& layer, int time, const std::string& place
     }
 }
 
-/// Adds notes of a real instrument; their pitch is a MIDI note number.
+/// Adds notes of a real instrument. Their pitch is a MIDI note number.
 void play(Sound& sound, const Layer& layer) {
     Tune tune;
     Instrument& instrument = tune.instruments.emplace_back();
@@ -187,7 +187,7 @@ void play(Sound& sound, const Layer& layer) {
     }
 }
 
-/// Adds repeats that grow quieter.
+/// Adds an echo that gets quieter.
 void echo(Sound& sound, double after, double loud) {
     const std::size_t shift = 2 * static_cast<std::size_t>(after * kSoundRate);
     for (std::size_t i = shift; i < sound.samples.size(); ++i) {
@@ -195,7 +195,7 @@ void echo(Sound& sound, double after, double loud) {
     }
 }
 
-/// Cuts off the silence at the end and lets the last moment fade out.
+/// Cuts off the silence at the end and fades out the last part.
 void trim(Sound& sound) {
     float loudest = 0;
     for (const float sample : sound.samples) loudest = std::max(loudest, std::abs(sample));

@@ -8,20 +8,20 @@
 
 namespace bake {
 
-/// A sound effect put together from layers. The words that a layer knows stand in
-/// content/sounds/README.md.
+/// A sound effect that consists of layers. content/sounds/README.md describes the keywords of a
+/// layer.
 struct Recipe {
     struct Line {
-        std::string place;  ///< file and line, for complaints
+        std::string place;  ///< file and line, for error messages
         std::vector<std::string> words;
     };
 
     std::string name;
     std::vector<Line> layers;
 
-    /// Everything that decides how the effect sounds.
+    /// Returns everything that affects the sound, as text.
     std::string text() const;
-    /// 2 if any layer lies to one side, else 1.
+    /// Returns 2 if any layer is panned to one side, else 1.
     int channels() const;
 };
 

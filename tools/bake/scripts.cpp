@@ -15,7 +15,7 @@
 namespace bake {
 namespace {
 
-/// Labels that all scripts share. A map's own tables take the place of the common ones.
+/// Labels that all scripts share. A map's own tables replace the common ones.
 enum Label : unsigned char {
     kProgram,
     kCharacters,
@@ -38,11 +38,11 @@ std::string table(Label name, const std::string& entries) {
     return entries.empty() ? "" : label(name) + entries + kTableEnds;
 }
 
-/// A script while it is read.
+/// The state of a script while it is compiled.
 struct Script {
     Local local;
     ScriptLines lines;
-    std::size_t next = 0;  ///< the line that is read next
+    std::size_t next = 0;  ///< the next line to read
     std::string program{}, events{};
     std::string listed{};  ///< events with their numbers, for play files
     std::map<int, std::string> scenes{};
@@ -56,7 +56,7 @@ struct Script {
 std::string Script::image() {
     std::string bytes = program;
     if (!program.empty()) {
-        // Maps without tables of their own use these.
+        // Used by maps without their own tables.
         cast.add_party();
         bytes += label(kKinds) + kTableEnds + label(kEvents) + label(kMessages);
     }
@@ -70,12 +70,12 @@ std::string Script::image() {
     return bytes + label(kEnd) + std::string(2, '\0');
 }
 
-/// The name under which somebody speaks: 兵士2 speaks as 兵士.
+/// Returns the name that is shown for a speaker: 兵士2 is shown as 兵士.
 std::string_view spoken_name(std::string_view name) {
     return name.substr(0, name.find_last_not_of("0123456789") + 1);
 }
 
-/// Whether the lines below the current one are said by the person who is spoken to.
+/// Whether the lines below the current one are spoken by the person that the party talks to.
 bool says_so_themselves(const Script& script) {
     for (std::size_t at = script.next; at < script.lines.size(); ++at) {
         const ScriptLine& line = script.lines[at];
@@ -85,7 +85,7 @@ bool says_so_themselves(const Script& script) {
     return false;
 }
 
-/// "talk NAME …": several people may share what they say, each under their own name.
+/// Reads "talk NAME …". Several people may share the same lines, each under their own name.
 void talk(Script& script, Words& words) {
     struct Speakers {
         std::vector<std::string> names;
@@ -111,13 +111,13 @@ void talk(Script& script, Words& words) {
     }
 }
 
-/// Writes what an unseen place says.
+/// Compiles the message of an invisible place.
 void speak(Script& script, int place) {
     script.cast.let_talk({place});
     script.messages.section({place}, script.lines, script.next);
 }
 
-/// Whether a single "once" holds everything that is said below the current line.
+/// Whether all lines below the current one belong to a single "once".
 bool speaks_once(const Script& script) {
     std::size_t at = script.next;
     const auto belongs = [&] {
@@ -140,8 +140,8 @@ void touch(Script& script, Words& words) {
 }
 void look(Script& script, Words& words) { speak(script, script.cast.add_look(words)); }
 
-/// "event NAME [again] when …": begins by itself on arrival, and only once in the game unless it
-/// says "again".
+/// Reads "event NAME [again] when …". It starts automatically when the party arrives, and only once
+/// per save unless it has "again".
 void event(Script& script, Words& words) {
     constexpr int kFirstSection = 10'000, kFirstNumber = 170, kRecordEnds = 0xa5a5;
     const std::string name = words.next("the event's name");
@@ -160,7 +160,7 @@ void event(Script& script, Words& words) {
     script.messages.section({kFirstSection + number}, script.lines, script.next);
 }
 
-/// "scene NAME": nothing begins it by itself.
+/// Reads "scene NAME", which never starts automatically.
 void scene(Script& script, Words& words) {
     const std::string name = words.next("a name");
     words.end();
@@ -174,9 +174,9 @@ void scene(Script& script, Words& words) {
     script.messages.section({scene_number(name)}, script.lines, script.next);
 }
 
-/// "levers DOOR 左 at 10 5, 右 at 14 5, 中 at 12 5": to be pulled in this order. "here DOOR" counts
-/// how many have been pulled; a wrong one sends all back. The lines below run when the last one is
-/// pulled.
+/// Reads "levers DOOR 左 at 10 5, 右 at 14 5, 中 at 12 5": levers that have to be pulled in this
+/// order. "here DOOR" counts how many have been pulled. A wrong lever resets all of them. The lines
+/// below run when the last one is pulled.
 void levers(Script& script, Words& words) {
     const std::string door = words.next("a name for what they open");
     std::string text;
@@ -195,7 +195,7 @@ void levers(Script& script, Words& words) {
     words.end();
     ScriptLines made = read_script(text);
     for (ScriptLine& line : made) line.number = words.line().number;
-    // What stands below now belongs to the last lever.
+    // The remaining lines of the block belong to the last lever.
     for (std::size_t i = script.next; i < script.lines.size() && script.lines[i].indent > 0; ++i)
         script.lines[i].indent += 2;
     script.lines.insert(script.lines.begin() + static_cast<long>(script.next), made.begin(),
@@ -222,7 +222,7 @@ constexpr Statement kStatements[] = {
     {"scene", scene},   {"vehicles", vehicles}, {"shared", shared}, {"program", program},
 };
 
-/// Reads a statement, with people of its own when it has "cast" lines.
+/// Reads a statement. If it has "cast" lines, it has its own people.
 void read_statement(Script& script, const Statement& statement, Words& words) {
     std::size_t below = script.next;
     while (below < script.lines.size() && script.lines[below].text.empty()) ++below;
@@ -236,7 +236,8 @@ void read_statement(Script& script, const Statement& statement, Words& words) {
     if (staged) script.local.enter_scene(0);
 }
 
-/// Takes the recipes of a script out of its lines: they are no lines of the game themselves.
+/// Reads the recipes of a script and removes them from its lines, because they aren't part of the
+/// dialogue.
 void take_recipes(Names& known, ScriptLines& lines) {
     for (std::size_t at = 0; at < lines.size(); ++at) {
         while (at < lines.size() && lines[at].text.starts_with("recipe ")) {
@@ -248,7 +249,8 @@ void take_recipes(Names& known, ScriptLines& lines) {
     }
 }
 
-/// Fails if a map has more people than numbers: whoever has none would just not be there.
+/// Fails if a map has more people than available numbers, because the others would be missing from
+/// the map.
 void check_room(const Script& script, int map) {
     constexpr long kRoom = 229;
     const auto& maps = script.local.names.maps.maps;
@@ -262,7 +264,7 @@ void check_room(const Script& script, int map) {
 
 }  // namespace
 
-/// Scenes have numbers between those of people and those of branches.
+/// Scenes are numbered between people and branches.
 int scene_number(std::string_view name) {
     constexpr int kFirst = 300, kRoom = 700;
     unsigned sum = 0;
@@ -315,8 +317,8 @@ std::string compile_script(std::string_view source, const Names& names, int map,
 
 namespace {
 
-/// Everything that scripts know of other content, as text: scripts are baked again when it changes.
-/// A new price changes none of it.
+/// Returns all content that scripts refer to, as text. If it changes, the scripts are compiled
+/// again. It doesn't include prices, for example.
 std::string known_things(const fs::path& content) {
     std::string all;
     for (const auto& names : {tables::item_names(content), tables::quest_names(content)})
@@ -342,7 +344,8 @@ std::string known_things(const fs::path& content) {
     return all;
 }
 
-/// Scenes that go on after an arrival from another map: "@warp PLACE X Y FACING then SCENE".
+/// Returns the scenes that continue after arriving from another map: "@warp PLACE X Y FACING then
+/// SCENE".
 std::string followed_scenes(const std::vector<fs::path>& scripts) {
     constexpr std::string_view kScene = "scene ", kThen = " then ";
     std::set<std::string> followed;
@@ -364,8 +367,8 @@ std::string followed_scenes(const std::vector<fs::path>& scripts) {
     return all;
 }
 
-/// The scripts by number: "001 …" belongs to map 0, the world; 000 is for all. A new map has none
-/// yet, and an empty one is made for it.
+/// Returns the scripts by number: "001 …" belongs to map 0, the world map, and 000 is shared by all
+/// maps. For a new map without a script, an empty one is created.
 std::map<std::string, fs::path> script_files(const fs::path& content) {
     std::map<std::string, fs::path> files;
     const auto& maps = tables::read_maps(content).maps;
@@ -378,8 +381,8 @@ std::map<std::string, fs::path> script_files(const fs::path& content) {
     return files;
 }
 
-/// Fails if two scripts begin the same side quest. A new quest takes an old one's number, and as
-/// long as the old one's scenes are still there, they would begin the new one.
+/// Fails if two scripts start the same side quest. A new quest may reuse the number of an old one.
+/// If the old quest's scenes still exist, they would start the new quest.
 void check_quests(const std::vector<fs::path>& scripts) {
     std::map<std::string, fs::path> givers;
     for (const fs::path& file : scripts) {
@@ -395,17 +398,17 @@ void check_quests(const std::vector<fs::path>& scripts) {
     }
 }
 
-/// Fails if a script belongs to no map: a map may have been deleted, and its script forgotten.
+/// Fails if a script belongs to no map, for example because the map was deleted.
 void expect_map(const tables::Maps& maps, int map) {
     if (map >= static_cast<int>(maps.maps.size()))
         throw std::runtime_error("there is no map " + std::to_string(map) +
                                  " to which it could belong");
 }
 
-/// Fails if somebody stands in the only way for good, or if the party can get past a scene that the
-/// story needs.
+/// Fails if a person permanently blocks the only path, or if the party can avoid a scene that the
+/// story depends on.
 void check_passages(const fs::path& content, const tables::Maps& maps, int map, Brought& brought) {
-    if (map < 1) return;  // on the world map there is room everywhere
+    if (map < 1) return;  // the world map always has enough room
     const std::string& name = maps.maps.at(static_cast<std::size_t>(map)).stem;
     try_ways(content, name, brought.people, brought.gates);
     for (const Standing& one : brought.people) {
@@ -424,8 +427,8 @@ void check_passages(const fs::path& content, const tables::Maps& maps, int map, 
     if (!passed.empty()) throw std::runtime_error(passed);
 }
 
-/// The ground files that a script needs: those of the maps to which it leads, or on which it puts
-/// people.
+/// Returns the ground files that a script needs: those of the maps that it leads to or on which it
+/// places people.
 std::vector<fs::path> ground_of(const fs::path& data, const fs::path& list) {
     std::vector<fs::path> files;
     std::ifstream in(list);
@@ -472,8 +475,8 @@ std::vector<Job> script_jobs(const Folders& folders) {
                         }});
         if (!file.empty()) jobs.back().inputs.push_back(file);
         std::ranges::copy(names, std::back_inserter(jobs.back().inputs));
-        // Scripts are baked after the maps: they ask whether there is a map behind a way, and which
-        // ground people stand on.
+        // Scripts are compiled after the maps, because they check whether a path leads to a map and
+        // whether people have room.
         jobs.back().stage = 1;
         jobs.back().settings = things;
         jobs.back().found = [=] { return ground_of(folders.assets / "data", list); };

@@ -1,4 +1,4 @@
-// What people do on the stage, told as a sentence: "@タミー left 2 slowly, waits 40, looks
+// Actions of people in a scene, written as a sentence: "@タミー left 2 slowly, waits 40, looks
 // フォルク".
 
 #include <algorithm>
@@ -8,13 +8,13 @@
 namespace bake {
 namespace {
 
-/// One part of a sentence, up to its comma: legs that follow each other at the same speed.
+/// A part of a sentence, up to its comma: movements that follow each other at the same speed.
 struct Part {
     std::vector<std::string> legs;
-    std::string speed;  ///< stays for the parts that follow
+    std::string speed;  ///< also applies to the following parts
 
     void add(const std::string& code) { legs.push_back(code); }
-    /// Adds something that happens together with what was said last.
+    /// Adds a command that runs at the same time as the previous one.
     void join(const std::string& code) {
         if (legs.empty()) legs.emplace_back();
         legs.back() += (legs.back().empty() ? "" : ",") + code;
@@ -27,25 +27,25 @@ bool part_ends(const Words& words) {
 bool number_next(const Words& words) {
     return !part_ends(words) && words.peek().find_first_not_of("0123456789.") == std::string::npos;
 }
-/// A number that may be left out.
+/// Reads an optional number.
 std::string count(Words& words, std::string_view otherwise) {
     return number_next(words) ? words.cell() : std::string(otherwise);
 }
 
-/// How often; the code has room for one digit.
+/// Reads the number of repetitions, for which the command has only one digit.
 std::string times(Words& words) {
     const std::string often = count(words, "1");
     if (often.size() > 1) words.wrong("that goes 9 times at most: spins 9, spins 3");
     return often;
 }
 
-/// Cells to walk; without a number a turn on the spot.
+/// Reads the number of cells to walk. Without a number, the character turns on the spot.
 template <char Letter>
 void go(MessageWriter&, Words& words, Part& part) {
     part.add(Letter + count(words, ""));
 }
 
-/// First across, then up or down.
+/// Moves horizontally first, then vertically.
 void go_to(MessageWriter&, Words& words, Part& part) {
     part.add("X" + words.cell());
     part.add("Y" + words.cell());
@@ -65,7 +65,7 @@ std::string letter_of(std::string_view facing) {
     return "";
 }
 
-/// Looks to a side, or at somebody.
+/// Turns towards a direction or a character.
 void look(MessageWriter& page, Words& words, Part& part) {
     words.take("at");
     if (const std::string letter = letter_of(words.peek()); !letter.empty()) {
@@ -75,7 +75,8 @@ void look(MessageWriter& page, Words& words, Part& part) {
     part.add("MCM=" + std::to_string(page.local().character(words)));
 }
 
-/// Sits lower behind a table, which hides the legs; a little higher on a chair that is seen whole.
+/// Sits down. Behind a table, which hides the legs, the character is drawn lower than on a chair
+/// that is completely visible.
 void sit(MessageWriter&, Words& words, Part& part) {
     part.join(words.take("high") ? "S99,o-8" : "S99,o10");
 }
@@ -85,7 +86,7 @@ void show(MessageWriter& page, Words& words, Part& part) {
     part.add("f" + kind + "," + count(words, "60"));
 }
 
-/// A thing's number among the looks; "nothing" is 0.
+/// Returns the number of a thing among the looks. "nothing" is 0.
 std::string thing(MessageWriter& page, Words& words) {
     return words.take("nothing") ? "0" : words.meaning(page.names(), Named::look);
 }
@@ -95,7 +96,7 @@ void have(MessageWriter& page, Words& words, Part& part) {
     part.join(std::string("I") + Letter + thing(page, words));
 }
 
-/// "throws snowball at タミー", "throws loaf to 12 10", "throws gull away"
+/// Reads "throws snowball at タミー", "throws loaf to 12 10" or "throws gull away".
 void throw_thing(MessageWriter& page, Words& words, Part& part) {
     std::string code = "IT(" + thing(page, words);
     if (words.take("at")) {
@@ -113,7 +114,7 @@ void tie(MessageWriter& page, Words& words, Part& part) {
     part.join("IR" + std::to_string(page.local().character(words)));
 }
 
-/// アルベ falls head over heels.
+/// Makes the character fall head over heels, as アルベ does.
 void tumble(MessageWriter&, Words& words, Part& part) {
     part.add("PT1,PTS4,W" + count(words, "32"));
     part.add("PT0");
@@ -159,7 +160,8 @@ constexpr Verb kVerbs[] = {
     {"fast", [](MessageWriter&, Words&, Part& p) { p.speed = "S10"; }},
 };
 
-/// Codes of `text_moves.cpp` may stand between the verbs: "P12", "Z70,70,1".
+/// Whether a word is a command of `text_moves.cpp`, such as "P12" or "Z70,70,1". These may be used
+/// between the verbs.
 bool is_code(std::string_view word) {
     return word.size() > 1 && ((word[0] >= 'A' && word[0] <= 'Z') || word[0] == '*');
 }
@@ -181,7 +183,7 @@ void read_part(MessageWriter& page, Words& words, Part& part) {
     }
 }
 
-/// The code for what somebody does, such as "(R2,S6)+(W40)".
+/// Returns the commands for a character's actions, such as "(R2,S6)+(W40)".
 std::string read_way(MessageWriter& page, Words& words) {
     constexpr std::string_view kWalking = "S6";
     std::string way, speed(kWalking);

@@ -10,7 +10,7 @@ namespace {
 constexpr std::array<std::string_view, 6> kSigns{"=", "!=", ">=", "<=", "<", ">"};
 constexpr int kMostElement = 200 * 200 - 1, kMostNumber = 100'000'000;
 
-/// Reads a comparison such as "= 3". If it may be missing, the value then has to be at least 1.
+/// Reads a comparison such as "= 3". If it is optional and missing, the value has to be at least 1.
 void comparison(Condition& condition, Words& words, bool may_miss) {
     const auto* sign = std::ranges::find(kSigns, words.peek());
     if (sign == kSigns.end() && may_miss) {
@@ -24,7 +24,7 @@ void comparison(Condition& condition, Words& words, bool may_miss) {
     condition.number = words.number();
 }
 
-/// "quest 13 runs", "quest 13 done"
+/// Reads "quest 13 runs" or "quest 13 done".
 void quest(Condition& condition, Words& words, const Names& names) {
     condition.of = Condition::flag;
     condition.element =
@@ -33,11 +33,11 @@ void quest(Condition& condition, Words& words, const Names& names) {
     if (state != "runs" && state != "done" && state != "waits")
         words.wrong("a quest runs, is done or waits");
     condition.number = state == "runs" ? 1 : state == "done" ? 2 : 0;
-    // A side quest has 3 once its reward was paid.
+    // A side quest has the value 3 after its reward has been paid.
     if (state == "done") condition.is = Condition::least;
 }
 
-/// "item ヒールドロップ 3": so many of it, in the bag or worn.
+/// Reads "item ヒールドロップ 3": at least this number in the bag or worn.
 void item(Condition& condition, Words& words, const Names& names) {
     condition.of = Condition::item;
     condition.element = words.number_of(names, Named::item);
@@ -103,7 +103,7 @@ Condition read_condition(Words& words, Local& local) {
     return condition;
 }
 
-/// The comparison that "no" turns another into.
+/// Returns the negated comparison, for "no".
 Condition::Is opposite(Condition::Is is) {
     constexpr Condition::Is kOpposites[] = {Condition::other, Condition::equal, Condition::below,
                                             Condition::above, Condition::least, Condition::most};
@@ -140,7 +140,8 @@ Conditions read_conditions(Words& words, Local& local) {
     return conditions;
 }
 
-/// Bytes of these tables stay below 200: higher ones begin something else.
+/// Returns a condition for the table of people. Its bytes have to be below 200, because higher
+/// values start a different entry.
 std::string for_people(const Condition& condition) {
     constexpr int kAsk = 221, kDigit = 200;
     std::string bytes{static_cast<char>(kAsk), static_cast<char>(code_of(condition)),

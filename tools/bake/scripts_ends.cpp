@@ -1,4 +1,4 @@
-// Checks where scenes leave the party: it must be able to walk away from there.
+// Checks that the party can walk away from the place where a scene leaves it.
 
 #include <algorithm>
 #include <cstdlib>
@@ -15,17 +15,17 @@ using Stands = Whereabouts::Stands;
 
 constexpr std::string_view kMoves = "%m0(", kWarp = "%t(", kUntilCaught = "+L01";
 
-/// Cells such as "19.2" in dots, as messages read them.
+/// Converts cells such as "19.2" to pixels, as messages do.
 int dots(std::string_view cells) {
     constexpr double kRounding = 0.001;
     if (cells.empty()) return 0;
     return static_cast<int>(std::stod(std::string(cells)) * seirinki::kCell + kRounding);
 }
 
-/// Follows one code of a way, see script/text_moves.cpp. If it leads to a place that depends on
-/// somebody else, the party's place is unknown from then on.
+/// Follows one command of a movement, see script/text_moves.cpp. If the destination depends on
+/// another character, the party's position is unknown from then on.
 void follow_code(Stand& party, std::string_view code, int line) {
-    constexpr std::string_view kMostCells = "254";  // larger numbers mean the place of somebody
+    constexpr std::string_view kMostCells = "254";  // larger: position of a character
     const std::size_t number = std::min(code.find_first_of("0123456789"), code.size());
     const std::string_view word = code.substr(0, number);
     const int far = dots(code.substr(number));

@@ -14,10 +14,10 @@ namespace {
 
 using namespace seirinki;
 
-/// The length of the head in a file of lands. Behind it stands the kind of land of every pattern:
-/// first the ground's, then those of the upper layers.
+/// The length of the header in a file of land kinds. It is followed by the kind of land of every
+/// pattern: first those of the ground, then those of the upper layers.
 constexpr std::size_t kLandsHead = 140;
-constexpr char kNoFloor = '\xff';  ///< stands among the levels where there is no floor
+constexpr char kNoFloor = '\xff';  ///< the level of cells without a floor
 
 int number_at(std::string_view file, std::size_t at) {
     return static_cast<unsigned char>(file[at]) | static_cast<unsigned char>(file[at + 1]) << 8;
@@ -39,7 +39,7 @@ const Floors::Map& Floors::map(int number) {
     return found->second;
 }
 
-/// The number of a cell, none beyond the edge.
+/// Returns the index of a cell, or nothing if it is outside the map.
 std::optional<std::size_t> Floors::Map::cell(int x, int y) const {
     const int width = number_at(cells, 0), height = number_at(cells, 2);
     if (x < 0 || y < 0 || x >= width || y >= height) return std::nullopt;
@@ -63,8 +63,8 @@ Floors::Ground Floors::at(int number, int x, int y) {
 
 namespace {
 
-/// Whether a wall that fills part of a cell stops one corner of somebody, as
-/// field/actors/obstacles.cpp decides it.
+/// Whether a wall that fills part of a cell stops one corner of a character, by the same rules as
+/// field/actors/obstacles.cpp.
 bool stops(int land, const CornerWay& way, const Body& body, Dot cell, int step) {
     if (land == kWall) return true;
     if (land < kHalfWalls || land > kWall) return false;
@@ -75,16 +75,17 @@ bool stops(int land, const CornerWay& way, const Body& body, Dot cell, int step)
            wall_blocks(kind % 2 ? Side::right : Side::left, way, cell, step);
 }
 
-/// Tries out walking from a place, step by step. Where the party can walk away, it can also run
-/// away: see `ply_pos_correct`.
+/// Simulates walking from a place, step by step. If the party can walk away, it can also run away:
+/// see `ply_pos_correct`.
 class Walk {
   public:
     using Land = std::function<int(int x, int y)>;
     Walk(Land land, int height) : land_(std::move(land)), height_(height) {}
 
-    /// Whether the party can walk about from there.
+    /// Whether the party can walk around from there.
     bool leads_on(Dot from) {
-        // In cells: with fewer the party is stuck in a corner, not locked into a cage on purpose.
+        // In cells. With fewer, the party is stuck in a corner; with more, it may be locked up on
+        // purpose.
         constexpr std::size_t kRoom = 4;
         begin(from);
         std::set<std::pair<int, int>> cells;
@@ -106,7 +107,7 @@ class Walk {
     void go(Dot at) {
         if (seen_.emplace(at.x, at.y).second) next_.push_back(at);
     }
-    /// The party first comes onto the grid of its steps, wherever there is room.
+    /// First moves the party onto the grid of its steps, wherever there is room.
     void begin(Dot from) {
         constexpr int kUp = 1, kDown = 3;
         const int x = on_grid(from.x, kStep), y = on_grid(from.y, kStep);
@@ -116,7 +117,7 @@ class Walk {
             if (free(from, at, kUp) && free(from, at, kDown)) go(at);
         if (next_.empty()) go(from);
     }
-    /// Slides around the corner of a wall to where the way goes on.
+    /// Slides around the corner of a wall to where the path continues.
     void slide(Dot from, Step way) {
         constexpr int kFurthest = 48;
         for (const int side : {1, -1}) {
@@ -132,7 +133,7 @@ class Walk {
         constexpr std::array<int, 2> kLeading[] = {{1, 3}, {0, 1}, {2, 0}, {3, 2}};
         return fits(from, to, {kLeading[facing][0], kLeading[facing][1]});
     }
-    /// Whether these corners of somebody may go there.
+    /// Whether these corners of a character can move there.
     bool fits(Dot from, Dot to, std::initializer_list<int> corners) const {
         const Body before{from.x, from.y, kCell, height_}, body{to.x, to.y, kCell, height_};
         return std::ranges::none_of(corners, [&](int corner) {
@@ -144,7 +145,7 @@ class Walk {
     }
 
     Land land_;
-    int height_;  ///< of the party, see `ResetAtrSizePlayer`
+    int height_;  ///< height of the party, see `ResetAtrSizePlayer`
     std::set<std::pair<int, int>> seen_;
     std::deque<Dot> next_;
 };
@@ -158,7 +159,7 @@ bool Floors::leads_on(int number, int x, int y) {
         const bool there = cell && floor.levels[4 + *cell] != kNoFloor;
         return there ? floor.land(*cell) : int{kWall};
     };
-    constexpr int kHeights[] = {kCell, kCell - Walk::kStep};  // depends on how the party walks
+    constexpr int kHeights[] = {kCell, kCell - Walk::kStep};  // differs between walking and running
     return floor.cells.empty() || std::ranges::all_of(kHeights, [&](int height) {
                return Walk(land_at, height).leads_on({x, y});
            });

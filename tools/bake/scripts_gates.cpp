@@ -5,21 +5,21 @@
 
 #include "bake/scripts.h"
 
-// Finds scenes that the story can't do without: they have to begin where nobody gets past them (see
-// `try_ways`).
+// Finds the scenes that the story depends on. They have to start at places that the party can't
+// avoid (see `try_ways`).
 
 namespace bake {
 namespace {
 
-/// Whether a line moves the story on: a quest or one of its chapters, what is to be done next, or a
-/// scene that goes on elsewhere.
+/// Whether a line advances the story: a quest or one of its chapters, the next objective, or a
+/// scene that continues elsewhere.
 bool moves_story(std::string_view text, const StoryValues& values) {
     if (text.starts_with("@quest ") || text.starts_with("@advice ")) return true;
     if (text.starts_with("@warp ")) return text.find(" then ") != text.npos;
     return moves_chapter(text, values);
 }
 
-/// Whether a line moves the party, so that it can't go on its way.
+/// Whether a line moves the party back, so that it can't continue on its path.
 bool turns_back(std::string_view text) {
     return text.starts_with("@walk party") || text.starts_with("@party ") ||
            text.starts_with("@warp ");
@@ -46,7 +46,7 @@ Range range_of(const Condition& condition) {
     }
 }
 
-/// Whether the second condition holds wherever the first does.
+/// Whether the second condition is always true if the first one is.
 bool follows(const Condition& given, const Condition& asked) {
     if (given.of != asked.of || given.element != asked.element) return false;
     const Range known = range_of(given), wanted = range_of(asked);
@@ -64,7 +64,7 @@ bool holds(const Conditions& given, const Conditions& asked) {
     });
 }
 
-/// The same, but a condition of which nothing is known counts as held.
+/// Like `follows`, but conditions without any information count as true.
 bool may_hold(const Conditions& given, const Conditions& asked) {
     return std::ranges::all_of(asked, [&](const Condition& one) {
         return std::ranges::all_of(given, [&](const Condition& known) {
@@ -74,8 +74,8 @@ bool may_hold(const Conditions& given, const Conditions& asked) {
     });
 }
 
-/// The condition that holds after a line such as "@value 4 80" or "@here 柵 2"; none for other
-/// lines.
+/// Returns the condition that is true after a line such as "@value 4 80" or "@here 柵 2", or
+/// nothing for other lines.
 std::optional<Condition> written(std::string_view text, Local& local) {
     const bool here = text.starts_with("@here ");
     if (!here && !text.starts_with("@value ")) return std::nullopt;
@@ -87,18 +87,18 @@ std::optional<Condition> written(std::string_view text, Local& local) {
     return condition;
 }
 
-/// Finds pairs of places of which the second waits for the first: nobody comes to it before.
+/// Finds pairs of places where the second one only starts after the first.
 class Order {
   public:
     Order(const ScriptLines& lines, const Cast& cast, Local& local)
         : lines_(lines), cast_(cast), local_(local) {}
 
-    /// Adds the gate that the first place is to the steps behind it, for a party that somebody
-    /// sends there.
+    /// Makes the first place a gate in front of the second one, for a party that a person sends
+    /// there.
     void add(const Cast::Touch& first, const Cast::Touch& then, std::vector<Gate>& gates) const {
         for (const Condition& asked : first.when) {
             const bool step = asked.of == Condition::value && asked.is == Condition::equal;
-            if (!step || asked.number == 0) continue;  // nobody sends the party to the first step
+            if (!step || asked.number == 0) continue;  // nobody sends the party there
             const auto leads = [&](const std::string& text) {
                 const auto now = written(text, local_);
                 return now && now->element == asked.element && now->number != asked.number &&
@@ -125,7 +125,7 @@ class Order {
             return one.is == Condition::equal && follows(now, one);
         });
     }
-    /// The people who stand there then, and whose talk brings the state about.
+    /// Returns the people who are there at that time and whose conversation leads to this state.
     std::vector<Standing> senders(const Condition& state, const Conditions& when) const {
         const auto sets = [&](std::string_view text) {
             const auto now = written(text, local_);

@@ -8,21 +8,21 @@ namespace {
 
 constexpr std::string_view kAnd = " · ";
 
-/// Lines that others may belong to.
+/// Whether other lines may belong to this one.
 bool opens_block(std::string_view text) {
     constexpr std::string_view kOpening[] = {"talk ",  "event ", "touch ", "look ", "shared ",
                                              "scene ", "if ",    "else ",  "?"};
     return std::ranges::any_of(kOpening, [&](std::string_view w) { return text.starts_with(w); });
 }
 
-/// The end of a question such as "4 < 120: Brr."; npos when the line has none. What stands behind
-/// it becomes a line below the question, which the person who is spoken to says. The narrator tells
-/// "4 < 120: ：Cold water.", and Tammy says "4 < 120: Tammy：Brr."
+/// Returns the end of a condition such as "4 < 120: Brr.", or npos if the line has none. The text
+/// behind it becomes a line below the condition, which is spoken by the person that the party talks
+/// to. In "4 < 120: ：Cold water." the narrator speaks, in "4 < 120: Tammy：Brr." it is Tammy.
 std::size_t end_of_question(const ScriptLine& line) {
     const std::string_view text = line.text;
     const std::size_t colon = text.find(": ");
     if (text.starts_with('@') || text.starts_with(':') || text.find("：") < colon) return text.npos;
-    // Programs have labels with colons.
+    // Labels in programs end with a colon as well.
     return colon == text.npos && line.indent > 0 && text.ends_with(':') ? text.size() - 1 : colon;
 }
 
@@ -42,11 +42,11 @@ void add_statement(ScriptLines& lines, ScriptLine line) {
     if (said.text.size() > 1) lines.push_back(std::move(said));
 }
 
-/// "a · b · c" is three lines: b and c belong to a when it can have lines below it.
+/// Splits "a · b · c" into three lines. If `a` can have lines below it, `b` and `c` belong to it.
 void add_line(ScriptLines& lines, const ScriptLine& line) {
     std::string_view rest = line.text;
     int indent = line.indent;
-    // "person A at 1 1 · B at 2 2"
+    // Reads several people in one line: "person A at 1 1 · B at 2 2".
     const std::string_view people = rest.starts_with("person ")  ? "person "
                                     : rest.starts_with("thing ") ? "thing "
                                     : rest.starts_with("cast ")  ? "cast "
@@ -65,7 +65,7 @@ void add_line(ScriptLines& lines, const ScriptLine& line) {
     }
 }
 
-/// "12", "7.5", also with a comma behind it.
+/// Whether a word is a position such as "12" or "7.5", optionally followed by a comma.
 bool is_cell(std::string_view word) {
     return !word.empty() && word[0] >= '0' && word[0] <= '9' &&
            word.find_first_not_of("0123456789.,") == word.npos;
@@ -80,8 +80,8 @@ std::string moved(std::string_view cell, int by) {
 }  // namespace
 
 void count_from_corners(ScriptLine& line, const Corners& corners) {
-    // Only behind these words: behind the name of another map, the rooms of that map would be
-    // meant.
+    // Only after these words. After the name of another map, the position would refer to the rooms
+    // of that map.
     constexpr std::string_view kBefore[] = {"at", "to", "here", "touch", "way"};
     const auto word_at = [&](std::size_t at) {
         return std::string_view(line.text).substr(at, line.text.find(' ', at) - at);
@@ -137,7 +137,7 @@ Words::Words(const ScriptLine& line, std::string_view text) : line_(line) {
         const std::size_t end = std::min(text.find(' '), text.size());
         std::string_view word = text.substr(0, end);
         text.remove_prefix(std::min(end + 1, text.size()));
-        // A comma behind a word stands for itself; within a word it belongs to it.
+        // A comma at the end of a word is a separate word. Within a word it belongs to the word.
         const bool comma = word.size() > 1 && word.ends_with(',');
         if (comma) word.remove_suffix(1);
         if (!word.empty()) words_.emplace_back(word);

@@ -6,10 +6,10 @@
 namespace bake {
 namespace {
 
-constexpr int kMarks = 384;  ///< that each map has
+constexpr int kMarks = 384;  ///< number of flags per map
 
-/// The place of a mark follows from its name, so that marks in saved games keep their meaning when
-/// a script grows.
+/// Returns the position of a flag, which is computed from its name. Therefore the flags in existing
+/// saves stay valid when a script grows.
 int place_of(std::string_view name) {
     unsigned hash = 2166136261u;
     for (const char c : name) hash = (hash ^ static_cast<unsigned char>(c)) * 16777619u;
@@ -103,7 +103,7 @@ int Local::mark(const ScriptLine& line, const std::string& name, bool defines) {
 
 int Local::visit_value(Words& words) {
     constexpr int kValues[] = {0, 1,  2,  7,  8,
-                               9, 10, 11, 12, 13};  // the beat and the scene use the others
+                               9, 10, 11, 12, 13};  // the others are used by the beat and the scene
     const std::string name = words.next("a name");
     const auto known = std::ranges::find(visit_values_, name);
     const std::size_t place = static_cast<std::size_t>(known - visit_values_.begin());

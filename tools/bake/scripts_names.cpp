@@ -18,7 +18,7 @@ constexpr std::pair<std::string_view, Named> kKinds[] = {
     {"balloon", Named::balloon}, {"picture", Named::picture},
 };
 
-/// Names of the tables may have blanks in them, words of a script can't.
+/// Removes spaces from a name, because words of a script can't contain them.
 std::string without_blanks(std::string_view name) {
     std::string word(name);
     std::erase(word, ' ');
@@ -28,7 +28,7 @@ std::string without_blanks(std::string_view name) {
 }  // namespace
 
 void Names::add(Named kind, std::string_view name, std::string_view meaning) {
-    // When several things share a name, it means the first.
+    // If several things share a name, it refers to the first one.
     if (!name.empty()) meanings_.try_emplace({kind, without_blanks(name)}, meaning);
 }
 
@@ -51,7 +51,7 @@ Goal Words::goal(const Names& names) {
     const int number = number_of(names, Named::place);
     if (!names.find(Named::place, name).empty()) return {names.maps.map_of(number), number};
     if (number == 0) return {};
-    // The first place of a map gives it its name.
+    // The first place of a map determines the map's name.
     const auto place = std::ranges::find(names.maps.places, number, &tables::Maps::Place::map);
     if (place != names.maps.places.end()) return {number, place->number};
     wrong(number < static_cast<int>(names.maps.maps.size())
@@ -98,8 +98,8 @@ void add_all(Names& known, Named kind, const tables::Names& names) {
     for (std::size_t i = 0; i < names.size(); ++i) known.add(kind, names[i], std::to_string(i));
 }
 
-/// Adds all that changes when a quest of the story begins, and the value that a side quest has in
-/// the end.
+/// Adds all changes at the start of each quest of the story, and the final value of each side
+/// quest.
 void add_quests(Names& known, const fs::path& content) {
     for (const tables::QuestStart& start : tables::story_starts(content)) {
         std::vector<std::string>& begins = known.quests[start.quest].begins;

@@ -6,8 +6,8 @@
 namespace bake {
 namespace {
 
-/// Whether a line leads on in the story or in somebody's request; "@add 167 1" counts people whom
-/// the party has seen.
+/// Whether a line advances the story or a person's request. "@add 167 1" counts people that the
+/// party has met.
 bool leads_on(std::string_view text, const std::set<std::string>& scenes,
               const StoryValues& values) {
     constexpr std::string_view kAdd = "@add ";
@@ -76,7 +76,7 @@ std::set<std::string> scenes_that(const ScriptLines& lines,
     return scenes;
 }
 
-/// The mark that `MessageWriter` has given to the "once" right above a line.
+/// Returns the flag that `MessageWriter` has assigned to the "once" directly above a line.
 int NewsFinder::mark_of_once(const ScriptLines& lines, std::size_t below) {
     const auto is_once = [](const ScriptLine& line) {
         return is_branch(line.text) && line.text.ends_with(" once");
@@ -86,7 +86,7 @@ int NewsFinder::mark_of_once(const ScriptLines& lines, std::size_t below) {
     return local_.mark(lines[below - 1], name_ + " once " + std::to_string(number), false);
 }
 
-/// Takes the lines below `from` apart into cases, of which the first that holds counts.
+/// Splits the lines below `from` into cases. The first case whose condition is true applies.
 void NewsFinder::read(const ScriptLines& lines, std::size_t from, int indent,
                       const Conditions& above) {
     const std::size_t end = block_end(lines, from, indent);
@@ -130,7 +130,8 @@ void NewsFinder::add(const std::vector<int>& people, const std::string& name,
     const auto news = [](const Case& one) { return one.news; };
     if (std::ranges::none_of(cases_, news)) return;
     while (!news(cases_.back())) cases_.pop_back();
-    // Of a column of soldiers one speaks for all; a balloon over each would only hide them.
+    // In a large group, such as a column of soldiers, only one person gets a balloon, because the
+    // balloons would hide the others.
     constexpr std::size_t kCrowd = 4;
     const bool one_speaks = from < lines.size() && lines[from].text.starts_with(name + "：");
     const std::size_t shown = people.size() >= kCrowd && one_speaks ? 1 : people.size();

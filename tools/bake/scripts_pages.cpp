@@ -14,12 +14,13 @@ namespace {
 constexpr std::string_view kColon = "：";
 constexpr int kMostLines = 3, kLongestLine = 34, kLongestBright = 14;
 
-/// Characters that writers type and that the game's set has under another number. Two dashes are
-/// one stroke, without a gap in which they would read like 一一.
+/// Characters that authors type but that have a different code in the game's character set. Two
+/// dashes become one long stroke, because with a gap they would look like 一一.
 constexpr std::pair<std::string_view, std::string_view> kSameLook[] = {
     {"〜", "～"}, {"−", "－"}, {"—", "―"}, {"――", "━━"}};
 
-/// Makes numbers, Latin letters and signs full-width; commands between two "%" stay.
+/// Converts numbers, Latin letters and symbols to full width. Commands between two "%" aren't
+/// changed.
 std::string widened(std::string_view text) {
     std::string wide;
     bool inside = false;
@@ -33,7 +34,7 @@ std::string widened(std::string_view text) {
     return wide;
 }
 
-/// Shows 【…】 in colour.
+/// Shows text in 【…】 in colour.
 std::string with_colours(std::string text) {
     const auto replace = [&text](std::string_view mark, std::string_view code) {
         for (std::size_t at = 0; (at = text.find(mark, at)) != text.npos; at += code.size())
@@ -44,7 +45,7 @@ std::string with_colours(std::string text) {
     return text;
 }
 
-/// How many characters can be read, without the commands between two "%".
+/// Returns the number of visible characters, without the commands between two "%".
 int letters_of(std::string_view text) {
     int letters = 0;
     bool inside = false;
@@ -58,7 +59,7 @@ int letters_of(std::string_view text) {
     return letters;
 }
 
-/// Whether a line can't continue the page above it.
+/// Whether a line is a statement, which can't continue the page above it.
 bool is_statement(const ScriptLine& line) {
     const std::string_view text = line.text;
     return text.starts_with('@') || text.starts_with('?') || text.starts_with("if ") ||
@@ -66,7 +67,7 @@ bool is_statement(const ScriptLine& line) {
            text.find(kColon) != text.npos;
 }
 
-/// Takes away the picture of the last speaker.
+/// Removes the image of the last speaker.
 constexpr std::string_view kNoPainting = "%c(PICTURE=0,8)%";
 
 std::string section_label(int number) { return "\\" + std::to_string(number); }
@@ -95,8 +96,8 @@ std::string to_sjis(const ScriptLine& line, std::string text) {
     return bytes;
 }
 
-/// Turns "{40}" into a pause of 40 frames: "じゃあ、{40}先生だよ。". At the end of a line it lets
-/// the page go on by itself.
+/// Converts "{40}" to a pause of 40 frames: "じゃあ、{40}先生だよ。". At the end of a line, the
+/// page then turns automatically.
 std::string with_pauses(const ScriptLine& line, std::string text) {
     for (std::size_t at = 0; (at = text.find('{', at)) != text.npos;) {
         const std::size_t end = text.find('}', at);
@@ -109,7 +110,7 @@ std::string with_pauses(const ScriptLine& line, std::string text) {
     return text;
 }
 
-/// The number of a name. "兵士2" speaks as 兵士.
+/// Returns the number of a speaker. "兵士2" is shown as 兵士.
 int MessageWriter::speaker(const ScriptLine& line, std::string_view name) const {
     for (std::string_view called = name; !called.empty(); called.remove_suffix(1)) {
         const std::string number = names_.find(Named::speaker, called);
@@ -121,7 +122,7 @@ int MessageWriter::speaker(const ScriptLine& line, std::string_view name) const 
                            "; who speaks has a line in content/scripts/people.txt");
 }
 
-/// Replaces the names of the party by codes, for the player may have given it others.
+/// Replaces the names of party members by codes, because the player may have renamed them.
 std::string MessageWriter::with_party_names(std::string text) const {
     constexpr int kParty = 6;
     for (const std::string& name : names_.all(Named::speaker)) {
@@ -191,7 +192,7 @@ void MessageWriter::ask_with(const std::string& request, const ScriptLine& line)
     feature(request);
 }
 
-/// Writes the portraits of everybody who speaks in a section, before it begins.
+/// Writes the portraits of all speakers in a section, before the section begins.
 void MessageWriter::introduce(const ScriptLines& lines, std::size_t from, int indent) {
     std::set<int> known;
     for (; from < lines.size() && (lines[from].text.empty() || lines[from].indent > indent);
@@ -208,8 +209,8 @@ void MessageWriter::introduce(const ScriptLines& lines, std::size_t from, int in
     end_page("\\K");
 }
 
-/// Who says what in a line of speech; none for other lines. ": …" is said by the person who is
-/// spoken to.
+/// Returns the speaker and text of a line of dialogue, or nothing for other lines. ": …" is spoken
+/// by the person that the party talks to.
 std::optional<MessageWriter::Speech> MessageWriter::speech_of(const ScriptLine& line) const {
     const std::string_view text = line.text;
     if (text.starts_with(": "))
@@ -219,8 +220,8 @@ std::optional<MessageWriter::Speech> MessageWriter::speech_of(const ScriptLine& 
     return spoken(line, text.substr(0, colon), text.substr(colon + kColon.size()));
 }
 
-/// "笑って、雪、右" asks for a smile, snow on the hair, and a place on the right. When the last of
-/// them is one of `words`, takes it away and returns its code.
+/// Removes the last option from a list such as "笑って、雪、右" (a smile, snow on the hair, on the
+/// right) if it is one of `words`, and returns its code.
 std::string take_last(std::string_view& manner,
                       std::span<const std::pair<std::string_view, const char*>> words) {
     constexpr std::string_view kComma = "、";
@@ -235,8 +236,8 @@ std::string take_last(std::string_view& manner,
     return "";
 }
 
-/// "タミー（笑って）" shows a face, "タミー、遠く" only a name: then the stage stays free, as it
-/// does for the narrator.
+/// Reads the speaker of a line. "タミー（笑って）" shows a portrait, "タミー、遠く" only a name.
+/// Without a portrait the scene stays visible, as it does for the narrator.
 MessageWriter::Speech MessageWriter::spoken(const ScriptLine& line, std::string_view who,
                                             std::string_view text) const {
     constexpr int kNobody = 999;
@@ -268,8 +269,8 @@ MessageWriter::Speech MessageWriter::spoken(const ScriptLine& line, std::string_
     const auto portrait = names_.portraits.find(number);
     const bool seen = portrait != names_.portraits.end();
     if (seen && portrait->second >= Names::kFirstPainted) {
-        // These pictures would hide the scene: in the middle of it they only come when a face is
-        // named.
+        // Full-size images would hide the scene, so in the middle of a scene they are only shown if
+        // the line names a face.
         if (face_name.empty() && !line.text.starts_with(": ")) return {number, text};
         const auto painted = names_.painted_faces.find({number, face_name});
         const bool known = painted != names_.painted_faces.end();
@@ -280,7 +281,7 @@ MessageWriter::Speech MessageWriter::spoken(const ScriptLine& line, std::string_
     return {number, text, seen ? side + "%c(FACE=" + face + worn + ")%" : ""};
 }
 
-/// Writes a page: the speaker's line and those that follow it.
+/// Compiles a page: the speaker's line and the lines that continue it.
 void MessageWriter::speech(const ScriptLines& lines, std::size_t& from) {
     const ScriptLine& first = lines[from];
     const Speech said = *speech_of(first);
@@ -305,7 +306,7 @@ void MessageWriter::speech(const ScriptLines& lines, std::size_t& from) {
     page_open_ = has_text_ = true;
 }
 
-/// Writes the lines of a recipe as if they stood here.
+/// Compiles the lines of a recipe in place of the word that calls it.
 void MessageWriter::cook(const Names::Recipe& recipe, Words& words, int depth) {
     ScriptLines lines = recipe.lines;
     for (const std::string& parameter : recipe.parameters) {
@@ -342,7 +343,7 @@ void MessageWriter::command(const ScriptLine& source, int depth) {
         return party_.follow(std::string_view(bytes_).substr(before), source.number);
     }
     if (!word) words.wrong("there is no @" + name + did_you_mean(name, known));
-    if (name == "picture") painted_ = false;  // it takes the place of the speaker's picture
+    if (name == "picture") painted_ = false;  // replaces the speaker's image
     if (word->write)
         word->write(*this, words);
     else if (word->how == PageWord::waits)
@@ -353,9 +354,9 @@ void MessageWriter::command(const ScriptLine& source, int depth) {
     party_.follow(std::string_view(bytes_).substr(before), source.number);
 }
 
-/// Writes the answers to a question: "? ANSWER" lines, each with its own lines below. "?<" is the
-/// answer that the back key gives, "?3" the one for players who haven't answered in 3 seconds, and
-/// "?~" shuffles them. Afterwards all go on together.
+/// Compiles the answers to a question: "? ANSWER" lines, each with its own lines below. "?<" is the
+/// answer for the back key, "?3" the one for players who don't answer within 3 seconds, and "?~"
+/// shuffles the answers. After any answer, the scene continues with the same lines.
 void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int indent, int depth) {
     constexpr int kFirstAnswer = 98'990, kMostAnswers = 5;
     std::vector<std::size_t> answers;
@@ -379,7 +380,7 @@ void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int inde
                kLongestBright;
     });
     if (short_enough && !on_notice) line("%c(BRIGHT=1)%");
-    std::string back;  // what the back key answers
+    std::string back;  // the answer for the back key
     bool mixed = false;
     for (const std::size_t& answer : answers) {
         const ScriptLine& source = lines[answer];
@@ -438,15 +439,15 @@ void MessageWriter::go_to(int section) {
     line("%R(" + std::to_string(section) + ")%\\K");
 }
 
-/// "once": what follows happens a single time in the whole game.
+/// Reads "once": the following lines run only once per save.
 std::optional<int> MessageWriter::mark_of_once(Words& words) {
     if (!words.take("once")) return std::nullopt;
     const std::string name = name_ + " once " + std::to_string(++onces_);
     return local_.mark(words.line(), name, true);
 }
 
-/// Writes "if …", "else if …" and "else" with their lines. Of several "case" lines only the first
-/// that holds counts.
+/// Compiles "if …", "else if …" and "else" with their lines. Of several "case" lines, only the
+/// first one whose condition is true runs.
 void MessageWriter::branch(const ScriptLines& lines, std::size_t& from, int depth) {
     const int indent = lines[from].indent, after = next_section_++;
     const bool cases = lines[from].text.starts_with("case ");
@@ -499,8 +500,8 @@ void MessageWriter::branch(const ScriptLines& lines, std::size_t& from, int dept
     line(section_label(after));
 }
 
-/// "@until …": the scene is over, and goes on by itself as soon as this holds and the party is
-/// free, whatever they have done meanwhile.
+/// Compiles "@until …": the scene pauses and the player can move. It continues as soon as the
+/// condition is true and the party isn't busy.
 void MessageWriter::wait_until(const ScriptLines& lines, std::size_t at) {
     constexpr int kDigit = 200;
     constexpr char kEntryEnds = '\xff';
@@ -524,8 +525,8 @@ void MessageWriter::wait_until(const ScriptLines& lines, std::size_t at) {
     introduce(lines, at + 1, 0);
 }
 
-/// Whether a scene ends with this fade-in. Its people then go in the dark before it, so that nobody
-/// is seen to vanish.
+/// Whether the scene ends with this fade-in. Its people are then removed while the screen is still
+/// dark, so that they don't visibly vanish.
 static bool only_light_follows(const ScriptLines& lines, std::size_t at) {
     constexpr std::string_view kUnseen[] = {"add",   "advice", "flag", "gold",  "heal",
                                             "here",  "item",   "join", "leave", "music",
@@ -542,8 +543,9 @@ static bool only_light_follows(const ScriptLines& lines, std::size_t at) {
     return true;
 }
 
-/// The fade-out with which a scene begins below its "cast" lines, or none. Its people then come in
-/// the dark behind it: else they would pop up just before the light goes.
+/// Returns the fade-out with which a scene begins after its "cast" lines, or none. Its people are
+/// then added while the screen is dark, because otherwise they would pop up just before the
+/// fade-out.
 static std::size_t first_dark(const ScriptLines& lines, std::size_t cast) {
     constexpr std::string_view kUnseen[] = {"@add ", "@flag ", "@here ", "@value ", "@quest "};
     for (std::size_t at = cast; at < lines.size(); ++at) {
@@ -572,7 +574,7 @@ void MessageWriter::body(const ScriptLines& lines, std::size_t& from, int indent
         if (text.empty()) {
             ++from;
         } else if (text.starts_with("cast ")) {
-            // The scene's people come with its first page, and go with its last.
+            // The people of a scene appear with its first page and disappear with its last.
             if (!std::exchange(staged_, true)) {
                 dark = first_dark(lines, from);
                 if (dark < lines.size()) command(lines[dark], depth);

@@ -33,7 +33,7 @@ namespace movement = seirinki::movement;
 namespace bearing = seirinki::bearing;
 namespace event_kind = seirinki::event_kind;
 
-/// How somebody or something behaves on the field (see field/actors/making.cpp).
+/// The behaviour of a person or thing on the field (see field/actors/making.cpp).
 enum Kind { kSomebody, kLiesFlat = 2, kBlock = 5, kPlaceholder = 13 };
 struct Manner {
     std::string_view word;
@@ -46,14 +46,14 @@ constexpr Manner kManners[] = {
     {"drifts", kSomebody, movement::drifts},
     {"pushable", kBlock, 5},  // a block that stays where it was pushed
     {"portable", kSomebody, movement::stands, 0, 3},
-    {"partner", kSomebody, movement::stands, 0, 4},  // a party member who goes a way of their own
+    {"partner", kSomebody, movement::stands, 0, 4},  // a party member who walks separately
     {"plate", kLiesFlat, movement::plate},
     {"flat", kLiesFlat, movement::stands},      // the party walks over it
-    {"travels", kLiesFlat, movement::travels},  // along the way that the map's `floor` gives it
+    {"travels", kLiesFlat, movement::travels},  // along the path of the map's `floor`
     {"passes", kSomebody, movement::passes_all},
     {"holds-out", kSomebody, movement::holds_out},
     {"returns", kSomebody, movement::returns},
-    {"paces", kSomebody, movement::paces},  // walks ahead, and back at the next wall
+    {"paces", kSomebody, movement::paces},  // walks straight ahead and turns back at walls
     {"vanishes", kSomebody, movement::vanishes},
     {"settles", kSomebody, movement::settles},
     {"jumps", kSomebody, movement::stands, bearing::jumps},
@@ -71,7 +71,7 @@ constexpr Manner kManners[] = {
     {"close-up", kSomebody, movement::stands, bearing::close_up},
 };
 
-/// Somebody may have several manners, such as "portable glows".
+/// Combines two manners, such as "portable glows".
 Manner joined(const Manner& one, const Manner& more) {
     Manner both = more;
     if (more.kind == kSomebody && more.way == movement::stands) {
@@ -83,22 +83,22 @@ Manner joined(const Manner& one, const Manner& more) {
     return both;
 }
 
-/// A character's record of 20 bytes, of which the first ends the entry before it.
+/// A character's record of 20 bytes. The first byte ends the previous entry.
 struct Record {
     int image = 0, facing = 3;
     Manner manner{};
     int x = 0, y = 0, width = 1, height = 1;
-    int half_x = 0, half_y = 0;  ///< dots
-    bool apart = false;          ///< a member of the party who stands on the map as well
-    bool standing = false;       ///< also speaks to a party that stands there already
-    bool instead = false;        ///< stands in for the record before, when that one isn't there
-    bool plays = false;          ///< is there in one scene only
-    int seat = 0;                ///< 1 behind something that hides the legs, 2 on a chair
-    int turn_or_size = 0;        ///< 1 for a quarter turn; from 10 on the size in percent
-    int opacity = 0;             ///< percent; 0 stands for 100
+    int half_x = 0, half_y = 0;  ///< additional offset in pixels
+    bool apart = false;          ///< a party member who is also on the map as a separate character
+    bool standing = false;       ///< also starts if the party is already standing there
+    bool instead = false;        ///< replaces the previous record if that one isn't there
+    bool plays = false;          ///< only appears in one scene
+    int seat = 0;                ///< 1 = behind something that hides the legs, 2 = on a chair
+    int turn_or_size = 0;        ///< 1 = a quarter turn; from 10 on: size in percent
+    int opacity = 0;             ///< percent; 0 means 100
     bool shadowless = false;
 
-    /// Whether nobody can go where it stands, nor move it away.
+    /// Whether the party can neither walk through it nor move it away.
     bool shuts_way() const {
         const bool stands = manner.way == movement::stands || manner.way == movement::passes_all ||
                             manner.way == movement::holds_out;
@@ -131,9 +131,9 @@ struct Record {
     }
 };
 
-constexpr int kHalf = 30;  ///< dots of half a cell
+constexpr int kHalf = 30;  ///< pixels per half cell
 
-/// Reads a place in cells, which may have fractions: they go into dots.
+/// Reads a position in cells, which may be fractional, and stores it in pixels.
 void put_place(Record& record, Words& words) {
     const auto read = [&](int& whole, int& dots) {
         const double cell = std::stod(words.cell());
@@ -144,7 +144,7 @@ void put_place(Record& record, Words& words) {
     read(record.y, record.half_y);
 }
 
-/// Reads what stands between a person's name and their conditions.
+/// Reads the options between a person's name and their conditions.
 void read_record(Record& record, Words& words, const Names& names) {
     constexpr int kPlate = 78;
     bool placed = record.instead, as_before = record.instead;
@@ -236,8 +236,8 @@ std::vector<Standing> Cast::standing() const {
     return always;
 }
 
-/// The conditions of people who are there for one scene only, and of those who stay away from a
-/// scene in which somebody plays them.
+/// Returns the condition for people who only appear in one scene, and for people who are hidden
+/// during a scene because an actor replaces them.
 std::string only_in(int scene) {
     return for_people({Condition::value, Condition::equal, kScene.at, scene});
 }
@@ -267,7 +267,7 @@ void Cast::add_players(const ScriptLines& lines, std::size_t from) {
     }
 }
 
-/// Adds the ship and the airship, wherever they were left.
+/// Adds the ship and the airship at the places where the party left them.
 void Cast::add_vehicles(Words& words) {
     constexpr int kShip = 41, kAirship = 42;
     if (next_ != 0) words.wrong("vehicles come before all people");
@@ -282,10 +282,10 @@ void Cast::add_vehicles(Words& words) {
     next_ = 4;
 }
 
-/// "person NAME at X Y looks LOOK [faces DIRECTION] [when …]", and behind a comma the same
-/// person elsewhere; what isn't said again stays.
+/// Reads "person NAME at X Y looks LOOK [faces DIRECTION] [when …]". After a comma, the same person
+/// can be placed elsewhere; options that aren't repeated stay the same.
 void Cast::add_person(Words& words) {
-    constexpr int kLastPerson = 40;  // the last look of a person; things may stand in walls
+    constexpr int kLastPerson = 40;  // the last look of a person; things may be inside walls
     const std::string name = words.next("a name");
     local_.add_person(words, name, next());
     const bool leaves = local_.leaves(name);
@@ -294,7 +294,8 @@ void Cast::add_person(Words& words) {
     do {
         read_record(record, words, local_.names);
         const bool stands = record.image <= kLastPerson && !record.seat;
-        // Half cells are for those who stand in a cage, or close to something, on purpose.
+        // Positions at half cells are intentional: the character is in a cage or close to an
+        // object.
         local_.check_place(words.line(), local_.map, record.x, record.y, stands,
                            stands && !record.half_x && !record.half_y);
         const Conditions when = conditions(words);
@@ -310,7 +311,7 @@ void Cast::add_person(Words& words) {
     words.end();
 }
 
-/// "way X Y WIDTH HEIGHT to PLACE X Y FACING [unmarked] [when …]"
+/// Reads "way X Y WIDTH HEIGHT to PLACE X Y FACING [unmarked] [when …]".
 void Cast::add_way(Words& words) {
     add_party();
     std::string way(20, '\0');
@@ -337,7 +338,7 @@ void Cast::add_way(Words& words) {
     way[2] = way[14] = static_cast<char>(facing(words));
     way[15] = static_cast<char>(goal.code());
     if (!goal.here) way[18] = static_cast<char>(goal.place + 1);
-    // A party that has been there may come back by warp.
+    // After the first visit, the party can return by warp.
     if (!words.take("unmarked")) way[19] = static_cast<char>(goal.place);
     characters_ += way + for_people(conditions(words));
     words.end();
@@ -377,8 +378,8 @@ int Cast::add_touch(Words& words, bool once, std::size_t below) {
     return number;
 }
 
-/// "look at X Y [WIDTH HEIGHT] [when …]", and behind a comma another place, which answers when the
-/// one before isn't there.
+/// Reads "look at X Y [WIDTH HEIGHT] [when …]". After a comma, another place can follow, which is
+/// used if the conditions of the previous one are false.
 int Cast::add_look(Words& words) {
     const int number = next();
     bool instead = false;

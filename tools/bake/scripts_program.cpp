@@ -5,8 +5,8 @@
 namespace bake {
 namespace {
 
-/// Operations by name, with their operands: L a label, V a number or variable, N a plain number, D
-/// a variable that changes.
+/// Operations by name, with their operands: L = label, V = number or variable, N = number, D =
+/// variable that is changed
 struct Operation {
     std::string_view name;
     int code;
@@ -31,7 +31,7 @@ constexpr Operation kOperations[] = {
     {"table", 46, "VL"},
 };
 
-/// Names and their numbers. Those of the tables are the same in all scripts.
+/// Names and their numbers. The labels of the tables are the same in all scripts.
 class Labels {
   public:
     int operator[](const std::string& name) {
@@ -91,7 +91,7 @@ std::string assemble(const ScriptLines& lines, std::size_t& from) {
         }
         words.end();
     }
-    // Variables live behind the code, two bytes each.
+    // Variables are stored after the code, with two bytes each.
     for (const std::string& name : variables) {
         bytes += label(labels[name]) + std::string(2, '\0');
     }

@@ -8,15 +8,15 @@ namespace {
 
 std::string two_digits(int number) { return (number < 10 ? "0" : "") + std::to_string(number); }
 
-/// A sound as messages write it: its channel and two digits. Channel 1 counts from sound 14 on,
-/// channel 4 has those from 113 on.
+/// Returns a sound in the format of messages: its channel and two digits. Channel 1 starts at sound
+/// 14, channel 4 at sound 113.
 std::string channel_and_sound(int number) {
     constexpr int kFirst = 14, kFirstLater = 113;
     return number < kFirstLater ? "1" + two_digits(number - kFirst + 1)
                                 : "4" + two_digits(number - 100);
 }
 
-/// What may stand in braces, and how it is read.
+/// An argument that can be used in braces, and the function that reads it.
 struct Slot {
     std::string_view name;
     std::string (*read)(MessageWriter& page, Words& words);
@@ -27,7 +27,7 @@ constexpr Slot kSlots[] = {
     {"count", [](MessageWriter&, Words& w) { return w.done() ? "1" : std::to_string(w.number()); }},
     {"frames",
      [](MessageWriter&, Words& w) { return w.done() ? "30" : std::to_string(w.number()); }},
-    // Transitions count pairs of frames.
+    // Transitions are measured in pairs of frames.
     {"pairs",
      [](MessageWriter&, Words& w) {
          return std::to_string(w.done() ? 20 : std::max(w.number("frames") / 2, 1));
@@ -38,7 +38,7 @@ constexpr Slot kSlots[] = {
     {"item", [](MessageWriter& p,
                 Words& w) { return item_in_its_group(w.number_of(p.names(), Named::item)); }},
     {"music",
-     // Later pieces, from 118 on, are written without their hundred.
+     // For pieces from 118 on, only the last two digits are written.
      [](MessageWriter& p, Words& w) {
          return two_digits(w.number_of(p.names(), Named::music) % 100);
      }},
@@ -58,7 +58,7 @@ std::string written(seirinki::Place at, int number) {
 
 namespace {
 
-/// Fails at words that the game doesn't know: it would pass over them.
+/// Fails at unknown words, because the game would ignore them.
 void check_message_words(std::string_view text, const Words& words) {
     constexpr std::string_view kList = "%c(";
     const std::vector<std::string> known(std::begin(seirinki::kMessageWords),

@@ -1,4 +1,4 @@
-// "@" words about the stage: light, view, sound, and how people move.
+// "@" words about the stage: light, view, sound and the movement of people.
 
 #include <algorithm>
 #include <string>
@@ -8,26 +8,26 @@
 namespace bake {
 namespace {
 
-constexpr int kAtOnce = 2;  ///< frames of a zoom that nobody is meant to see
+constexpr int kAtOnce = 2;  ///< length of a zoom in frames that looks immediate
 
 std::string text(int number) { return std::to_string(number); }
 
-/// "兵士 R6,W30 L6,W30": a way to and fro.
+/// Reads a path back and forth: "兵士 R6,W30 L6,W30".
 std::string rounds(MessageWriter& page, Words& words) {
     const std::string who = text(page.local().character(words));
     std::string way;
     while (!words.done()) way += (way.empty() ? "(" : "+(") + words.next("a step") + ")";
     return "%m" + who + way;
 }
-/// Somebody goes on walking after the scene, while the party is free.
+/// Makes a person keep walking after the scene, while the player controls the party.
 void patrol(MessageWriter& page, Words& words) { page.go_on(rounds(page, words) + "+L00+A00%"); }
-/// Somebody walks to and fro, and the scene goes on when the party has caught them.
+/// Makes a person walk back and forth. The scene continues when the party has caught them.
 void chase(MessageWriter& page, Words& words) { page.alone(rounds(page, words) + "+L01+A00%"); }
 
-/// "@while 女の子 jumps 3": what comes next doesn't wait.
+/// Reads "@while 女の子 jumps 3": the next command doesn't wait for this one.
 void meanwhile(MessageWriter& page, Words& words) { page.go_on(read_deeds(page, words, "+M00")); }
 
-/// "@look タミー ラウル at フォルク", "@look タミー left"
+/// Reads "@look タミー ラウル at フォルク" or "@look タミー left".
 void look(MessageWriter& page, Words& words) {
     std::string who;
     while (!words.done() && !page.local().characters(words.peek()).empty())
@@ -37,13 +37,13 @@ void look(MessageWriter& page, Words& words) {
     page.alone(read_deeds(page, deeds));
 }
 
-/// Reads the speed of the view, in dots per frame.
+/// Reads the speed of the view, in pixels per frame.
 int speed(Words& words, int usual = 8) {
     constexpr int kSlow = 2, kFast = 20;
     return words.take("slowly") ? kSlow : words.take("fast") ? kFast : usual;
 }
 
-/// "on NAME" or "to X Y": what the middle of the view shows.
+/// Reads the new centre of the view: "on NAME" or "to X Y".
 std::string aim(MessageWriter& page, Words& words) {
     if (words.take("on")) return "MC=" + text(page.local().character(words));
     if (!words.take("to")) words.wrong("on whom, or to which cell? view on タミー, view to 30 14");
@@ -51,8 +51,8 @@ std::string aim(MessageWriter& page, Words& words) {
     return "X" + x + ",Y" + words.cell();
 }
 
-/// "view on タミー", "view to 30 14", "view up 9 slowly", "view back": moves that start and end
-/// gently.
+/// Reads "view on タミー", "view to 30 14", "view up 9 slowly" or "view back". These movements
+/// start and end smoothly.
 std::string view_move(MessageWriter& page, Words& words) {
     const std::string gently = written(seirinki::place::eased_view_moves, 1);
     constexpr std::pair<std::string_view, char> kWays[] = {
@@ -65,7 +65,8 @@ std::string view_move(MessageWriter& page, Words& words) {
     const std::string to = words.take("back") ? "MC=0" : aim(page, words);
     return gently + "%m231(" + to + ",S" + text(speed(words)) + ")";
 }
-/// "view beside フォルク" shows the party and somebody else side by side until "view whole".
+/// Reads "@view". "beside フォルク" splits the view between the party and another character until
+/// "view whole".
 void view(MessageWriter& page, Words& words) {
     if (words.take("beside"))
         return page.alone("%X0(0," + text(page.local().character(words)) + ")%");
@@ -75,13 +76,13 @@ void view(MessageWriter& page, Words& words) {
     aside ? page.go_on(code + "+M00%") : page.alone(code + "%");
 }
 
-/// "@cut on タミー", "@cut to 30 14": the view is there at once.
+/// Reads "@cut on タミー" or "@cut to 30 14": moves the view immediately.
 void cut(MessageWriter& page, Words& words) { page.at_once("%m231(" + aim(page, words) + ",J)%"); }
 
 std::string zoom_to(int percent, int frames) {
     return "%E(21," + text(std::max(1, frames / 2)) + "," + text(percent) + ",0,0)%";
 }
-/// "@zoom 140 in 60", "@zoom back"
+/// Reads "@zoom 140 in 60" or "@zoom back".
 void zoom(MessageWriter& page, Words& words) {
     const int percent = words.take("back") ? 100 : words.number("percent");
     const int frames = words.take("in") ? words.number("frames") : 60;
@@ -89,8 +90,8 @@ void zoom(MessageWriter& page, Words& words) {
     frames <= kAtOnce ? page.at_once(code) : page.alone(code);
 }
 
-/// "@near 4 68 230": shows a cell enlarged to so many percent, wherever in its room it lies, until
-/// the scene ends or says "@far".
+/// Reads "@near 4 68 230": shows a cell at this zoom in percent, wherever it is in its room, until
+/// the scene ends or reaches "@far".
 void near(MessageWriter& page, Words& words) {
     const std::string x = words.cell(), y = words.cell();
     page.at_once(written(seirinki::place::free_scroll, 1) + "%m231(X" + x + ",Y" + y + ",J)%" +
@@ -98,7 +99,8 @@ void near(MessageWriter& page, Words& words) {
 }
 void far(MessageWriter& page, Words&) { page.at_once(written(seirinki::place::free_scroll, 0)); }
 
-/// "@tint night" at once, "@tint night in 60" slowly, beginning with the present light.
+/// Reads "@tint night", which changes the light immediately, or "@tint night in 60", which starts
+/// from the current light.
 void tint(MessageWriter& page, Words& words) {
     const std::string name(words.peek());
     std::string code = words.meaning(page.names(), Named::tint);
@@ -116,7 +118,8 @@ void tint(MessageWriter& page, Words& words) {
     page.now("%c(HALF=" + code + ")%");
 }
 
-/// "@twirl 180 in 60" degrees, "@vignette 40 in 30", "@heat 50" and "@trail 80" percent; 0 ends it.
+/// Reads "@twirl 180 in 60" (degrees), "@vignette 40 in 30", "@heat 50" and "@trail 80" (percent).
+/// 0 ends the effect.
 template <const char* Word>
 void distort(MessageWriter& page, Words& words) {
     const int target = words.number(), frames = words.take("in") ? words.number("frames") : 60;
@@ -125,7 +128,7 @@ void distort(MessageWriter& page, Words& words) {
 constexpr char kTwirl[] = "TWIRL", kVortex[] = "VORTEX", kVignette[] = "VIGNETTE", kHeat[] = "HEAT",
                kTrail[] = "TRAIL";
 
-/// Fills the screen; texts stay in front of it.
+/// Fills the screen with a colour. Texts stay in front of it.
 template <int Kind>
 void fill(MessageWriter& page, Words&) {
     page.alone(written(seirinki::place::screen_fill, Kind));
@@ -164,7 +167,7 @@ constexpr PageWord kWords[] = {
     {"pause", "%m0(W{number})%", PageWord::waits},
     {"wait", "%m0(W{number})%", PageWord::waits},  // the same as "pause"
     {"caption", "%T(568,{number},0,0,1,0,{number},28)%{rest}", PageWord::waits},
-    // Without a place of its own a caption is the name that the map shows on arrival.
+    // Without a text, the caption is the name that the map shows on arrival.
     {"place-name", "%T(0,0,0,0,0,0,1,28)%{rest}", PageWord::waits},
 };
 

@@ -5,14 +5,16 @@
 #include "bake/scripts.h"
 #include "script/writable.h"
 
-// Values and flags of the story: their names, who writes them, and which are free.
+// The values and flags of the story: their names, the scripts that write them, and the free
+// numbers.
 
 namespace bake {
 namespace {
 
 constexpr std::string_view kAll = "all", kFree = "free";
 
-/// The name of one number in a row: "quest-69" is that of the first, and those behind it count on.
+/// Returns the name of a number in a range: "quest-69" is the first one, and the following names
+/// count up.
 std::string counted_name(const StoryValues::Row& row, int number) {
     if (row.first == row.last) return row.name;
     const std::size_t digits = row.name.find_last_not_of("0123456789") + 1;
@@ -40,8 +42,8 @@ StoryValues::Row read_row(const ScriptLine& line) {
     return row;
 }
 
-/// Whether two rows can't share a number. Scripts may each keep something of their own under one
-/// number, but what all scripts write needs it alone.
+/// Whether two rows can't share a number. Several scripts may use the same number for separate
+/// purposes, but a value that all scripts write needs its own number.
 bool clash(const StoryValues::Row& row, const StoryValues::Row& other) {
     if (row.flag != other.flag || row.last < other.first || other.last < row.first) return false;
     const auto writes_too = [&](const std::string& owner) {

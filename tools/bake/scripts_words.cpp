@@ -1,4 +1,4 @@
-// "@" words about the game: what people own, know and have done, and where they go.
+// "@" words about the game: possessions, knowledge, progress and travel.
 
 #include <algorithm>
 #include <cstdio>
@@ -12,7 +12,7 @@ namespace {
 
 using namespace seirinki;
 
-/// "@quest 13 done, 14 begins": what ends one quest and begins the next.
+/// Reads "@quest 13 done, 14 begins", which ends one quest and starts the next.
 void quest(MessageWriter& page, Words& words) {
     constexpr int kUnderWay = 1, kDone = 2;
     const auto state = [&](int quest, int value) {
@@ -30,8 +30,8 @@ void quest(MessageWriter& page, Words& words) {
     } while (words.take(","));
 }
 
-/// "@warp PLACE X Y FACING [then SCENE]": the banner names the new place, and a scene may go on
-/// there.
+/// Reads "@warp PLACE X Y FACING [then SCENE]". The banner shows the name of the new place, and a
+/// scene may continue there.
 void warp(MessageWriter& page, Words& words) {
     const Goal goal = words.goal(page.names());
     const std::string x = words.cell(), y = words.cell();
@@ -61,7 +61,7 @@ void warp(MessageWriter& page, Words& words) {
     page.leave(code);
 }
 
-/// "@battle GROUP [on STAGE] [or-lose]"; with the last word the story goes on after a defeat.
+/// Reads "@battle GROUP [on STAGE] [or-lose]". With "or-lose", the story continues after a defeat.
 void battle(MessageWriter& page, Words& words) {
     const int group = words.number("a group of monsters");
     if (!page.names().groups.contains(group))
@@ -71,12 +71,13 @@ void battle(MessageWriter& page, Words& words) {
     page.feature(kind + std::to_string(group) + ",F=" + std::to_string(stage));
 }
 
-/// "@lend わたあめ": a doll that fights beside the party in its next battle.
+/// Reads "@lend わたあめ": adds a doll to the party for its next battle.
 void lend(MessageWriter& page, Words& words) {
     page.now(written(lent_companion, words.number_of(page.names(), Named::doll) + 1));
 }
 
-/// "@gone [NAME …]": they leave the map for good; without a name whoever is spoken to.
+/// Reads "@gone [NAME …]": removes people from the map permanently. Without a name, removes the
+/// person that the party talks to.
 void gone(MessageWriter& page, Words& words) {
     const auto mark = [&](const std::string& name) {
         return std::to_string(page.local().mark(words.line(), name, false));
@@ -89,14 +90,14 @@ void gone(MessageWriter& page, Words& words) {
     while (!words.done()) page.now("%c(MARK=" + mark(words.next("a name")) + ")%");
 }
 
-/// "@scene NAME": goes on with lines that stand elsewhere in this script.
+/// Reads "@scene NAME": continues with a scene from elsewhere in this script.
 void scene(MessageWriter& page, Words& words) {
     const std::string name = words.next("a scene of this map");
     page.local().mark(words.line(), "scene " + name, false);
     page.leave_for(scene_number(name));
 }
 
-/// "@feature draw": parts of the game that events may open, see core/feature_requests.cpp.
+/// Reads "@feature draw": opens a part of the game, see core/feature_requests.cpp.
 void feature(MessageWriter& page, Words& words) {
     constexpr std::pair<std::string_view, int> kFeatures[] = {
         {"battle", 0},      {"shop", 1},  {"trials", 5},     {"draw", 10},
@@ -110,20 +111,22 @@ void feature(MessageWriter& page, Words& words) {
     words.wrong("there is no feature '" + name + "'" + did_you_mean(name, known));
 }
 
-/// "@who [heals] [or タミー]": shows the party's faces behind a question, to choose one. "chosen
-/// タミー" asks who it was. The back key chooses the member behind "or", or nobody.
+/// Reads "@who [heals] [or タミー]": shows the faces of the party members, so that the player can
+/// choose one. The condition "chosen タミー" checks the choice. The back key chooses the member
+/// after "or", or no member.
 void who(MessageWriter& page, Words& words) {
     const std::string points = words.take("heals") ? "1" : "0";
     const int back = words.take("or") ? words.number_of(page.names(), Named::member) : -1;
     page.ask_with("G=8,P=" + points + ",F=" + std::to_string(back), words.line());
 }
 
-/// "@heal [chosen]": heals everybody, or the member chosen in "@who".
+/// Reads "@heal [chosen]": heals the whole party, or the member chosen in "@who".
 void heal(MessageWriter& page, Words& words) {
     page.now(words.take("chosen") ? "%c(HEAL=1)%" : "%c(YAD=1)%");
 }
 
-/// "@grow 1 4 hours": ripe after so much real time, also while nobody plays. "@grow 1 off" ends it.
+/// Reads "@grow 1 4 hours": a plant is ripe after this real time, even if the game isn't running.
+/// "@grow 1 off" ends it.
 void grow(MessageWriter& page, Words& words) {
     constexpr int kHour = 60, kDay = 24 * kHour;
     const int clock = plant_clock(words);
@@ -139,13 +142,13 @@ void grow(MessageWriter& page, Words& words) {
     page.now("%c(GROW=" + std::to_string(clock) + "," + std::to_string(minutes) + ")%");
 }
 
-/// "@here NAME N": a value that lasts while the party is on the map.
+/// Reads "@here NAME N": sets a value that is kept while the party is on the map.
 void here(MessageWriter& page, Words& words) {
     const int element = page.local().visit_value(words);
     page.now(written(place::save16(element), words.number()));
 }
 
-/// "@add 206 10", or to a value that lasts for the visit.
+/// Reads "@add 206 10". The value may also be one that is kept while the party is on the map.
 void add(MessageWriter& page, Words& words) {
     const StoryValues& values = page.names().values;
     const bool kept = is_number(words.peek()) || values.find(false, words.peek());
@@ -154,8 +157,8 @@ void add(MessageWriter& page, Words& words) {
     page.now("%A(" + std::to_string(element) + "," + std::to_string(words.number()) + ")%");
 }
 
-/// "@beat 140 of 2 [sound bell [then waves]]": "beat" counts 0, 1, 0, 1 … while one plays, 140
-/// frames each. "@beat off" ends it. See script/beat.h.
+/// Reads "@beat 140 of 2 [sound bell [then waves]]": the value "beat" alternates between 0 and 1
+/// every 140 frames. "@beat off" ends it. See script/beat.h.
 void beat(MessageWriter& page, Words& words) {
     const auto set = [&](int value, int number) {
         page.now(written(place::map_visit[value], number));
@@ -171,7 +174,7 @@ void beat(MessageWriter& page, Words& words) {
     page.now(written(last_beat_sound, last));
 }
 
-/// The game stores the name of a place one higher than scripts write it.
+/// For place names, the game stores a value that is one higher than in scripts.
 void value(MessageWriter& page, Words& words) {
     const int element = page.names().values.read(words, false), number = words.number();
     page.names().values.check_write(words, false, element, page.local().map);

@@ -15,12 +15,13 @@
 namespace bake {
 namespace {
 
-constexpr int kUnnumbered = -1;  // part of the picture, but no pattern of the table
+constexpr int kUnnumbered = -1;  // part of the image, but not in the pattern table
 
-/// A pattern draws one unit beyond its box, so that stretched pieces join without seams.
+/// Patterns are drawn one unit beyond their box, so that stretched pieces join without gaps.
 Box with_rim(const Box& box) { return {box.x - 1, box.y - 1, box.width + 2, box.height + 2}; }
 
-/// Two numbers with a mark between them, such as `30x20`; false when the word is something else.
+/// Reads two numbers with a separator, such as `30x20`. Returns false if the word has a different
+/// form.
 bool pair_of(std::string_view word, char mark, int& first, int& second) {
     const std::size_t middle = word.find(mark);
     if (middle == word.npos) return false;
@@ -31,7 +32,7 @@ bool pair_of(std::string_view word, char mark, int& first, int& second) {
     return a.ec == std::errc{} && a.ptr == begin + middle && b.ec == std::errc{} && b.ptr == end;
 }
 
-/// Calls `use` for every line of a file, with its first word; skips remarks and empty lines.
+/// Calls `use` for every line of a file, with its first word. Skips comments and empty lines.
 template <class Line>
 void read_lines(const std::filesystem::path& file, const Line& use) {
     std::ifstream lines(file);
@@ -49,7 +50,7 @@ void read_lines(const std::filesystem::path& file, const Line& use) {
     }
 }
 
-/// Reads a `.sheet` line by line, and the `.cast` files that it names.
+/// Reads a `.sheet` file line by line, and the `.cast` files that it refers to.
 class Reader {
   public:
     explicit Reader(const std::filesystem::path& file) : folder_(file.parent_path()) {
@@ -136,7 +137,8 @@ class Reader {
         });
     }
 
-    /// `look NAME VALUES`, or `series NAME` followed by its frames, each led by a dash.
+    /// Reads `look NAME VALUES`, or `series NAME` followed by its frames, each starting with a
+    /// dash.
     void cast_line(const std::string& word, std::istringstream& words) {
         if (word == "look") {
             std::string name;
@@ -154,7 +156,7 @@ class Reader {
         }
     }
 
-    /// Reads `NAME=VALUE`s and names of looks from the cast; later ones replace earlier ones.
+    /// Reads `NAME=VALUE` pairs and names of looks from the cast. Later ones override earlier ones.
     Look look(std::istringstream& words) {
         Look all;
         for (std::string word; words >> word;) {
@@ -177,10 +179,10 @@ class Reader {
         return all;
     }
 
-    /// `NUMBER [WIDTHxHEIGHT] [@X,Y[+X,Y]] DRAWING VALUES`. Numbers `3-7` repeat it with --n from 0
-    /// on, each time moved by the second pair; a series takes as many numbers as it has frames.
-    /// `picture` in place of a number draws something that the table doesn't list; `file NAME` puts
-    /// it into a picture file of its own.
+    /// Reads `NUMBER [WIDTHxHEIGHT] [@X,Y[+X,Y]] DRAWING VALUES`. A range such as `3-7` repeats the
+    /// drawing with --n from 0 on, each time moved by the second pair. A series uses as many
+    /// numbers as it has frames. With `picture` instead of a number, the drawing isn't listed in
+    /// the table. `file NAME` draws it into a separate image file.
     void add_patterns(const std::string& numbers, std::istringstream& words) {
         int first = 0, last = 0;
         std::string file;
@@ -229,8 +231,8 @@ class Reader {
         if (!file.empty() && !face_.drawing.empty()) add_face(values);
     }
 
-    /// `face FIRST [WIDTHxHEIGHT] DRAWING VALUES`: the files that follow are drawn so as well, in
-    /// their own colours, as patterns from FIRST on.
+    /// Reads `face FIRST [WIDTHxHEIGHT] DRAWING VALUES`: the following files also get this drawing
+    /// in their own colours, as patterns from FIRST on.
     void read_face(std::istringstream& words) {
         face_ = {0, cell_, anchor_x_, anchor_y_, {}, {}, {}, {}};
         words >> face_.number >> face_.drawing;
@@ -247,7 +249,7 @@ class Reader {
         ++face_.number;
     }
 
-    /// `thing NAME NUMBER`, and the rest as of any pattern: scripts call it so.
+    /// Reads `thing NAME NUMBER`, followed by the options of a pattern. Scripts use this name.
     void add_thing(std::istringstream& words) {
         std::string name;
         int number = 0;
@@ -261,9 +263,9 @@ class Reader {
         add_patterns(std::to_string(number + seirinki::kPatternsBefore), words);
     }
 
-    /// `NUMBER [COLUMNSxROWS] DRAWING VALUES` on a sheet of tiles, which are numbered row by row:
-    /// the drawing covers that many tiles, the first of them is NUMBER. With a dash in its place
-    /// the drawing goes where there is room. The frames of a series follow each other.
+    /// Reads `NUMBER [COLUMNSxROWS] DRAWING VALUES` on a sheet of tiles, which are numbered row by
+    /// row. The drawing covers this many tiles, starting at NUMBER. With a dash instead of the
+    /// number, it is placed where there is room. The frames of a series follow each other.
     void add_tiles(const std::string& place, std::istringstream& words) {
         Box size{0, 0, 1, 1};
         std::string word;
@@ -281,7 +283,7 @@ class Reader {
         }
     }
 
-    /// The first number from which on a drawing of this size has room.
+    /// Returns the first number at which there is room for a drawing of this size.
     int free_tiles(const Box& size) const {
         const int across = sheet_.width / tile_;
         if (size.width > across) throw std::runtime_error("a drawing is wider than the sheet");
@@ -298,7 +300,8 @@ class Reader {
         return number;
     }
 
-    /// `group NAME PIECE X Y ...`: tiles that are placed together, each so far from the corner.
+    /// Reads `group NAME PIECE X Y ...`: tiles that are placed together, with their offsets from
+    /// the corner.
     void add_group(std::istringstream& words) {
         std::string name;
         words >> name;
@@ -310,8 +313,8 @@ class Reader {
         if (pieces.empty()) throw std::runtime_error("a group has pieces: NAME X Y");
     }
 
-    /// With `frames=N` each tile of the drawing is followed by its next frames, --n from 0 on; they
-    /// never go on in the next row.
+    /// Draws a tile. With `frames=N`, each tile of the drawing is followed by its next frames, with
+    /// --n from 0 on. They are always in the same row.
     void add_tile(int number, const Box& size, const Frame& shown) {
         const int across = sheet_.width / tile_;
         const auto tile = [&](int at) {
@@ -371,7 +374,7 @@ int page_of(const Sheet& sheet, const Pattern& pattern) {
     return sheet.page > 0 && pattern.file.empty() ? pattern.box.y / sheet.page : 0;
 }
 
-/// The first page has the sheet's name, the next is NAME-1.
+/// Returns a page's file name: the sheet's name for the first page, then NAME-1 and so on.
 std::string file_of(const Sheet& sheet, const Pattern& pattern) {
     if (!pattern.file.empty()) return pattern.file;
     const int page = page_of(sheet, pattern);

@@ -14,8 +14,8 @@ namespace {
 constexpr double kMusicLevel = 17, kMusicShare = 0.75;
 constexpr double kMusicQuality = 0.3, kEffectQuality = 0.2;
 
-/// A piece that loops is written on for a few seconds beyond its end, so that the last notes ring
-/// into the new beginning; playing then goes on from the same place in that beginning.
+/// Renders a looping piece. It continues for a few seconds after its end, so that the last notes
+/// fade out over the beginning. Playback then continues from the same position after the beginning.
 std::string loop_of(const Tune& tune) {
     constexpr double kRing = 4;
     constexpr std::size_t kBlend = kSoundRate / 5;
@@ -24,7 +24,7 @@ std::string loop_of(const Tune& tune) {
     const std::size_t end =
         start + static_cast<std::size_t>(std::lround(tune.seconds * kSoundRate));
     sound.samples.resize(2 * std::min(end, sound.frames()));
-    // The last moment turns into exactly what comes before the place where it goes on.
+    // Blend the last samples into those before the position where the loop continues.
     const std::size_t last = sound.frames() - kBlend, before = start - kBlend;
     for (std::size_t i = 0; i < 2 * kBlend; ++i) {
         const float share = static_cast<float>(i) / (2 * kBlend);
@@ -35,7 +35,7 @@ std::string loop_of(const Tune& tune) {
     return ogg_of(sound, 2, kMusicQuality, static_cast<long>(start));
 }
 
-/// The sound of a place repeats: its last second melts into its first.
+/// Renders the background sound of a place as a loop: its last second is blended into its first.
 std::string air_of(Sound sound, int channels) {
     constexpr std::size_t kBlend = 2 * kSoundRate;
     const std::size_t length = sound.samples.size() - kBlend;
@@ -48,7 +48,7 @@ std::string air_of(Sound sound, int channels) {
     return ogg_of(sound, channels, kEffectQuality, 0);
 }
 
-/// A jingle ends when its last note has faded.
+/// Renders a jingle, which ends when its last note has faded out.
 std::string jingle_of(const Tune& tune) {
     constexpr double kRing = 0.8;
     Sound sound = perform(tune, tune.seconds + kRing, false);
@@ -62,7 +62,7 @@ std::string jingle_of(const Tune& tune) {
 
 }  // namespace
 
-/// Music and jingles from ABC notation, effects from recipes. "bgm_…" loops.
+/// Creates music and jingles from ABC notation, and sound effects from recipes. "bgm_…" files loop.
 std::vector<Job> sound_jobs(const Folders& folders) {
     std::vector<Job> jobs;
     const auto output = [&](const std::string& name) {

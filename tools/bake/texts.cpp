@@ -4,12 +4,12 @@
 namespace bake {
 namespace {
 
-/// Copies a text that the game reads as it stands.
+/// Copies a text file that the game reads unchanged.
 Job copy_job(const fs::path& from, const fs::path& to) {
     return {from.filename().string(), {from}, {to}, [=] { write_file(to, read_file(from)); }};
 }
 
-/// Copies screens to where the list of templates looks for them.
+/// Copies UI screens to the paths in the list of templates.
 std::vector<Job> screen_jobs(const Folders& folders) {
     const fs::path screens = folders.content / "screens", target = folders.assets / "XdGUI";
     std::vector<Job> jobs;
@@ -21,7 +21,7 @@ std::vector<Job> screen_jobs(const Folders& folders) {
     return jobs;
 }
 
-/// Writes what each kind of skill shows, and behind that all skills that have a look of their own.
+/// Writes the effects of each kind of skill, followed by all skills that have their own effects.
 Job looks_job(const Folders& folders) {
     const fs::path kinds = folders.content / "effects/skills.txt",
                    to = folders.assets / "effects/skills.txt";
@@ -31,9 +31,9 @@ Job looks_job(const Folders& folders) {
             }};
 }
 
-/// Writes how things stand when each quest of the story begins, for games that start there. A line
-/// has: quest, level, party, map, step, mark on the world map, advice, cell (-1 -1: by the door),
-/// and what else has changed, for scripts and by playing.
+/// Writes the state of the game at the start of each quest of the story, for games that start
+/// there. Each line contains: quest, level, party, map, step, marker on the world map, advice, cell
+/// (-1 -1 = at the door), and all other changes, by scripts and by playing.
 Job story_job(const Folders& folders) {
     const fs::path from = folders.content / "data/story.txt",
                    to = folders.assets / "story/quests.txt";

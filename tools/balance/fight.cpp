@@ -14,7 +14,7 @@
 namespace seirinki::balance {
 namespace {
 
-constexpr int kTurn = 40;  // the wait after an action, in units of the average speed
+constexpr int kTurn = 40;  // the delay after an action, in units of the average speed
 constexpr int kMostActions = 2000;
 
 /// One battle in progress.
@@ -64,7 +64,7 @@ class Fight {
         return all;
     }
 
-    /// Lets time pass until somebody may act.
+    /// Advances the time until a fighter has a turn.
     Fighter& next() {
         Fighter* first = nullptr;
         double soonest = 0;
@@ -100,7 +100,8 @@ class Fight {
         return skill->elements & relation.resists ? 50 : 100;
     }
 
-    /// Damage before chance changes it: attack against defence, or MND against energy defence.
+    /// Returns the average damage, without random variation: attack against defence, or MND against
+    /// energy defence.
     static long long expected(const Fighter& actor, const Fighter& target, const SkillRow* skill) {
         const bool energy = skill != nullptr && skill->type <= skill_type::multi_damage;
         long long force = energy ? actor.mnd : actor.atk;
@@ -127,7 +128,8 @@ class Fight {
         target.hp = std::min(target.max_hp, target.hp + actor.mnd * skill.power / 100);
     }
 
-    /// How many targets a skill reaches: its range codes mean a column, a row or the whole side.
+    /// Returns how many targets a skill hits. Its range codes stand for a column, a row or the
+    /// whole side.
     int reach(const SkillRow& skill, const std::vector<Fighter>& side) const {
         const int alive = count(side);
         if (skill.range == 23) return alive;
@@ -182,7 +184,7 @@ class Fight {
         return true;
     }
 
-    /// The best own skill that is clearly worth its energy, or none.
+    /// Returns the fighter's best skill that is clearly worth its energy, or null.
     const SkillRow* party_skill(const Fighter& actor, const Fighter& target) {
         const int tab = GDAT::init_ply_data[actor.id].elements[0];
         const int first = GDAT::skl_start_tbl[tab];
@@ -192,7 +194,7 @@ class Fight {
         for (int id = first; id < first + 17; ++id) {
             const SkillRow& skill = GDAT::skill_data_tbl.cells.begin()[id];
             if (skill.type > skill_type::strike || skill.learn_rank > rank_) continue;
-            if (skill.cost * 4 > actor.ep) continue;  // keep something for later
+            if (skill.cost * 4 > actor.ep) continue;  // save some energy for later turns
             const long long one = std::min<long long>(expected(actor, target, &skill), target.hp);
             const long long total = one * reach(skill, enemies_);
             if (total <= best_total) continue;
@@ -205,7 +207,7 @@ class Fight {
     void party_turn(Fighter& actor) {
         ++outcome_.party_actions;
         if (party_heals(actor)) return;
-        // Everybody goes for the weakest enemy left.
+        // All members attack the weakest enemy.
         Fighter& target = *std::ranges::min_element(enemies_, {}, [](const Fighter& enemy) {
             return enemy.alive() ? enemy.hp : 2'000'000'000;
         });
@@ -241,7 +243,7 @@ class Fight {
         }
     }
 
-    /// The skill that its script picks for this turn, 0 a normal attack.
+    /// Returns the skill that the enemy's script chooses for this turn, or 0 for a normal attack.
     int enemy_choice(Fighter& actor) {
         if (std::exchange(actor.follows, false))
             return GDAT::monster_skill_tbl[stats_[actor.id].skills - 1][4];
@@ -286,8 +288,8 @@ class Fight {
             actor.wait += kTurn * average_speed_ * row.wait / 100;
             return;
         }
-        // Other skills that weaken or prepare something only cost the enemy its turn here: what
-        // they do isn't simulated.
+        // Ignore other skills that weaken a target or prepare an attack. Their effects aren't
+        // simulated, so the enemy would only lose its turn.
         if (id != 0 && (row.type > skill_type::strike || row.power == 0)) return;
         attack(actor, anybody(party_), id == 0 ? nullptr : &row, party_);
         actor.breath = 0;

@@ -19,14 +19,15 @@ int base_stat(int character, int stat, int level) {
     return value + beyond * GDAT::chr_lv100_parameter[std::min(stat, 2)];
 }
 
-/// The types of weapon start at different tiers, but all end with the same one.
+/// Returns the attack of a weapon. The types of weapon start at different tiers, but all end at the
+/// same one.
 int weapon_attack(int character, int tier) {
     constexpr int kEnds[] = {23, 46, 69, 91, 111, 131};
     const int first = character == 0 ? 0 : kEnds[character - 1];
     return GDAT::wep_str_tbl[std::max(first, kEnds[character] - 23 + tier)];
 }
 
-/// How many levels players have forged into the gear they wear by then.
+/// Returns how many times players have typically forged their gear by this level.
 int forged(int level) { return std::min(level / 8, 99); }
 
 }  // namespace

@@ -9,12 +9,12 @@ namespace seirinki::balance {
 /// The gear that the party wears in a region: the tier of its weapons among those that shops sell,
 /// and the armour of its light members.
 struct Gear {
-    int weapon_tier;  ///< 0-12, as `wep_str_tbl` counts them within a type
+    int weapon_tier;  ///< 0-12, the index in `wep_str_tbl` within a type
     int armour;       ///< item id
 };
 
 struct Fighter {
-    int id = 0;  ///< character or monster
+    int id = 0;  ///< number of the character or monster
     bool enemy = false;
     int level = 1;
     int hp = 1;
@@ -28,23 +28,23 @@ struct Fighter {
     int agl = 1;
     int wait = 0;  ///< time until the next action
     int turns = 0;
-    int breath = 0;        ///< percent by which its next blow is stronger
+    int breath = 0;        ///< percent by which the next attack is stronger
     bool follows = false;  ///< whether it uses its last skill next
-    int used[16] = {};     ///< how often each entry of its script was chosen
+    int used[16] = {};     ///< how often each entry of the script was chosen
 
     bool alive() const { return hp > 0; }
 };
 
-/// A member of the party at this level, with full HP and energy, in this gear.
+/// Returns a party member at this level, with this gear and full HP and energy.
 Fighter make_member(int character, int level, const Gear& gear);
 
-/// A monster as battles build it on normal difficulty.
+/// Returns a monster with the stats that it has in battles on normal difficulty.
 Fighter make_monster(int monster, const EnemyStats& stats);
 
-/// The HP potion that a party of this level drinks: an item id.
+/// Returns the item id of the HP potion that a party of this level uses.
 int potion_of(int level);
 
-/// One of the eight values of `emy_stat_tbl` for a monster of this level.
+/// Returns one of the eight values of `emy_stat_tbl` for a monster of this level.
 int level_value(int percent, int level, int column);
 
 }  // namespace seirinki::balance

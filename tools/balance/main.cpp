@@ -1,5 +1,5 @@
-// Simulates the battles of the whole journey, from the first region to the last, many times over,
-// and prints their figures: see docs/balance.md.
+// Simulates the battles of the whole game many times, from the first region to the last, and prints
+// statistics: see docs/balance.md.
 #include <algorithm>
 #include <cstdio>
 #include <fstream>
@@ -15,15 +15,15 @@
 namespace seirinki::balance {
 namespace {
 
-constexpr int kBattles = 1500;  // simulated for every line of the table
+constexpr int kBattles = 1500;  // simulated for each line of the table
 constexpr int kBattlesToInn = 8;
 constexpr double kActionSeconds = 1.6;
-constexpr double kWalkSeconds = 16;  // from one battle to the next, with its opening and result
+constexpr double kWalkSeconds = 16;  // between two battles, with opening and result
 
 struct Region {
     const char* name;
     int area;   ///< encounter area
-    int level;  ///< the party's level when it gets there
+    int level;  ///< the party's level on arrival
     int members;
     Gear gear;
 };
@@ -71,21 +71,22 @@ constexpr Region kJourney[] = {
     {"Lv850地帯", 18, 865, 6, {11, 237}},
 };
 
-/// The average figures of the battles in one region.
+/// The average results of the battles in one region.
 struct Report {
     double enemy_level = 0;
     double enemies = 0;
-    double turns = 0;    ///< of each member per battle
-    double hp_lost = 0;  ///< percent of the party's HP per battle
-    double fallen = 0;   ///< members, in ten battles
-    double won = 0;      ///< percent
-    double seconds = 0;  ///< per battle, with the way to it
+    double turns = 0;    ///< turns per member and battle
+    double hp_lost = 0;  ///< percent of the party's HP, per battle
+    double fallen = 0;   ///< defeated members per ten battles
+    double won = 0;      ///< percent of battles
+    double seconds = 0;  ///< per battle, including the walk to it
     double exp = 0;      ///< per battle
-    double gold = 0;     ///< per battle, less the price of potions
+    double gold = 0;     ///< per battle, minus the price of potions
     double skill_points = 0;
 };
 
-/// Experience in percent: enemies above the party pay more, enemies below less.
+/// Returns the experience rate in percent: enemies above the party's level give more, enemies below
+/// it less.
 int level_rate(int party_level, int enemy_level) {
     const int ahead = party_level - enemy_level;
     return std::clamp(ahead < 1 ? 100 - 30 * ahead : 100 - 10 * ahead, 15, 500);
@@ -99,7 +100,7 @@ std::vector<Fighter> make_party(const Region& region, int level) {
     return party;
 }
 
-/// After every battle everybody stands up again in full health; an inn gives back the energy too.
+/// Revives and heals the party, as after every battle. An inn also restores the energy.
 void rest(std::vector<Fighter>& party, bool inn) {
     for (Fighter& member : party) {
         member.hp = member.max_hp;
@@ -107,7 +108,7 @@ void rest(std::vector<Fighter>& party, bool inn) {
     }
 }
 
-/// Fights in a region without growing, so that its figures stand for one level.
+/// Simulates battles in a region without levelling up, so that the results apply to a single level.
 Report visit(const Region& region, int rank, const std::vector<EnemyStats>& stats, Random& random) {
     constexpr int kTeaches = 2;
     Report sum;
@@ -145,13 +146,13 @@ Report visit(const Region& region, int rank, const std::vector<EnemyStats>& stat
     return sum;
 }
 
-/// Warns when a region pays less than the one before it.
+/// Prints a warning if a region gives lower rewards than the one before it.
 void expect_rise(const char* region, const char* what, double& before, double now) {
     if (now < before) std::fprintf(stderr, "%s: less %s than before\n", region, what);
     before = now;
 }
 
-/// Experience from one shown level to another.
+/// Returns the experience between two levels, as players see them.
 double experience_between(int from, int to) {
     double sum = 0;
     for (int level = from; level < to; ++level) {
@@ -161,14 +162,14 @@ double experience_between(int from, int to) {
     return sum;
 }
 
-/// A whole set of this tier for everybody: weapon and armour.
+/// Returns the price of a weapon and armour of this tier for all members.
 int gear_price(const Region& region) {
     const int weapon = std::max(GDAT::item_price_tbl[66 + region.gear.weapon_tier], 0);
     const int armour = std::max(GDAT::item_price_tbl[region.gear.armour], 0);
     return region.members * (weapon + armour);
 }
 
-/// How long the party fights for a new set; late gear is found, not bought.
+/// Returns how long the party has to fight for new gear. Late gear is found, not bought.
 std::string gear_after(const Region& region, double gold_an_hour) {
     const int price = gear_price(region);
     if (price == 0 || gold_an_hour <= 0) return "–";
@@ -217,7 +218,7 @@ void print_journey(const std::vector<EnemyStats>& stats) {
     }
 }
 
-/// A battle of the story or an arena, and the level at which the party comes to it.
+/// A battle of the story or an arena, and the party's level at that point.
 struct Challenge {
     const char* name;
     int group;
@@ -260,7 +261,8 @@ constexpr Challenge kChallenges[] = {
     {"闘技場４ プラチナ", 269, 155},
 };
 
-/// The party at this level: its members and gear are those of the last region on the way.
+/// Returns the party at this level, with the members and gear of the last region that it has
+/// visited.
 Region party_at(int level) {
     Region party = kJourney[0];
     for (const Region& region : kJourney) {
@@ -280,7 +282,7 @@ double experience_of(int group, int party_level, const std::vector<EnemyStats>& 
     return sum;
 }
 
-/// How many ordinary battles of the region give as much experience as this one.
+/// Returns how many ordinary battles of the region give the same experience as this one.
 double worth(int group, const Region& region, const std::vector<EnemyStats>& stats,
              Random& random) {
     constexpr int kFights = 300;
@@ -291,7 +293,7 @@ double worth(int group, const Region& region, const std::vector<EnemyStats>& sta
     return experience_of(group, region.level, stats, random) * kFights / there;
 }
 
-/// Important battles, fought from full strength each time.
+/// Simulates important battles, each with a fully healed party.
 void print_challenges(const std::vector<EnemyStats>& stats) {
     constexpr int kFirstOfArenas = 190;
     std::printf(

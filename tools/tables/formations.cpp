@@ -3,7 +3,7 @@
 #include "tables/cpp_file.h"
 #include "tables/tables.h"
 
-// Battle formations: their texts, who stands in which row, and who masters them.
+// Battle formations: their texts, the rows of the members, and the members who can master them.
 
 namespace tables {
 namespace {
@@ -14,7 +14,7 @@ std::string rows(const Entry& formation) {
     return braced(rows);
 }
 
-/// The value of the story from which on the second hint is told.
+/// Returns the value of the story from which on the second hint is shown.
 std::string later(const Entry& formation) {
     const auto value = formation.numbers("later", "when N >= N");
     return value.empty() ? "{-1}" : braced({0, value[0], value[1]});
@@ -28,7 +28,8 @@ std::string hints(const Entry& formation) {
            "}";
 }
 
-/// The formations that a member can master, with the battles that it takes, the easiest first.
+/// Returns the formations that a member can master, with the required number of battles, easiest
+/// first.
 std::string goals(const std::vector<Entry>& formations, const std::string& member) {
     std::vector<std::pair<int, int>> goals;
     for (const Entry& formation : formations) {

@@ -4,7 +4,7 @@
 #include "tables/cpp_file.h"
 #include "tables/tables.h"
 
-// Monsters that fight together, what is said there, and the areas where they live.
+// Groups of monsters, their lines in battle, and the areas where they live.
 
 namespace tables {
 namespace {
@@ -13,14 +13,15 @@ constexpr int kDrawn = 150, kGroups = 320, kAreas = 71, kLures = 72;
 constexpr std::size_t kOpenings = 15;
 const Names kTunes{"", "battle", "strong-enemy", "last-enemy", "duel"};
 
-/// The number of a group's music. The fourth tune came later and has a number of its own.
+/// Returns the number of a group's music. The fourth tune was added later, so its number is out of
+/// sequence.
 int tune_of(const Entry& group) {
     constexpr int kDuel = 4, kDuelMusic = 127;
     const int place = place_of(group, group.text("music"), kTunes);
     return place == kDuel ? kDuelMusic : place;
 }
 
-/// Rows for numbers that no group has: a lone slime.
+/// Row for unused group numbers: a single slime.
 constexpr const char* kSpare = "{30, -1, -1, -1, 1, 1, -1, -1, -1, -1}";
 constexpr const char* kSpareFixed = "{-1, -1, -1, -1, 30, -1, -1, -1, -1}";
 
@@ -42,7 +43,7 @@ std::string drawn(const Entry& group, const Names& monsters) {
     return braced(row);
 }
 
-/// The monster on each of the nine places, -1 for none.
+/// Returns the monster at each of the nine positions, or -1 for none.
 std::vector<int> places(const Entry& group, const Names& monsters) {
     std::vector<int> all;
     for (const char* line : {"front", "middle", "back"}) {
@@ -64,7 +65,7 @@ std::vector<std::string> spoken(const Entry& group, const char* word) {
 
 using Groups = std::vector<const Entry*>;
 
-/// Groups whose monsters have fixed places, by number, for their lines and rules.
+/// Returns the groups whose monsters have fixed positions, by number, for their lines and rules.
 Groups fixed(const std::vector<Entry>& all) {
     Groups groups;
     for (const Entry& group : all)
@@ -73,7 +74,8 @@ Groups fixed(const std::vector<Entry>& all) {
     return groups;
 }
 
-/// Writes the numbers of the groups that have a word; the game reads -1 alone as an empty list.
+/// Writes the numbers of the groups that have this word. If there are none, writes a single -1,
+/// which the game reads as an empty list.
 void write_rule(CppFile& out, const char* table, const Groups& groups, const char* word) {
     out.begin("GDAT", "List<int>", table);
     bool any = false;
@@ -142,7 +144,7 @@ void write_areas(CppFile& out, const std::vector<Entry>& areas) {
     });
 }
 
-/// "21 is free for groups by chance, 302 for those with places"
+/// Returns the next free numbers: "21 is free for groups by chance, 302 for those with places".
 std::string free_numbers(const std::vector<Entry>& groups) {
     const auto first_from = [&](int number) {
         while (std::ranges::find(groups, number, &Entry::id) != groups.end()) ++number;

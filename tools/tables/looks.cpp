@@ -5,14 +5,14 @@
 #include "tables/cpp_file.h"
 #include "tables/tables.h"
 
-// Looks of monsters: how they strike, stand and change colour. And the effects that skills show.
+// The appearance of monsters (attacks, posture, colour changes) and the effects of skills.
 
 namespace tables {
 namespace {
 
 constexpr int kShapes = 58;
 
-/// The numbers of those effects that the game asks for by number.
+/// Returns the numbers of the effects that the game refers to by number.
 std::map<std::string, std::vector<int>> read_effects(const std::filesystem::path& content) {
     std::map<std::string, std::vector<int>> effects;
     for (const Entry& line : read_entries(content / "effects/numbers.txt")) {
@@ -24,7 +24,8 @@ std::map<std::string, std::vector<int>> read_effects(const std::filesystem::path
     return effects;
 }
 
-/// "blow spit 2" is the second number of the effect "spit".
+/// Returns the number of an attack's effect: "blow spit 2" is the second number of the effect
+/// "spit".
 int blow(const Entry& look, const std::map<std::string, std::vector<int>>& effects) {
     const auto words = split(look.has("blow") ? look.text("blow") : "claw", " ");
     const auto known = effects.find(words.empty() ? "" : words[0]);
@@ -94,8 +95,8 @@ std::string skill_looks(const std::filesystem::path& content) {
         for (const Entry& entry : read_entries(content / file)) {
             const std::string shows = entry.text("shows");
             if (shows.empty()) continue;
-            // The game finds a skill's effects by its name, so that a monster's skill looks like
-            // that of the party.
+            // The game looks up a skill's effects by the skill's name, so a monster's skill has the
+            // same effects as the party's skill of that name.
             const auto [first, fresh] = known.emplace(entry.name, shows);
             if (!fresh && first->second != shows)
                 entry.fail("already shows \"" + first->second + "\" where the name stands first");

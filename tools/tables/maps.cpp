@@ -6,26 +6,27 @@
 #include "tables/cpp_file.h"
 #include "tables/tables.h"
 
-// What a map's text says about the map as a whole: its name and music, where one gets there, and
+// The properties of a map as a whole: its name and music, the places where the party arrives, and
 // its boxes.
 
 namespace tables {
 namespace {
 
-constexpr int kBoxBits = 480;  // bits in saved games, one for each box
+constexpr int kBoxBits = 480;  // bits in saves, one for each box
 constexpr int kCorner = 12;    // warps count cells from here, not from the world map's corner
 
 using Rows = std::vector<const Entry*>;
 
-/// The lines of a map's text that describe it as a whole.
+/// The lines of a map's text that describe the map as a whole.
 struct MapText {
     Entry head;
     std::vector<Entry> warps, boxes;
     std::string stem;
-    std::set<int> with_fire{};  ///< rooms with a fire, by their number among the areas
+    std::set<int> with_fire{};  ///< area numbers of the rooms with a fireplace
 };
 
-/// "warp 13 ルントの洞窟 東口": the number behind the word, and the rest as name.
+/// Splits a line such as "warp 13 ルントの洞窟 東口" into the number after the word and the rest,
+/// which is the name.
 Entry numbered(const Entry& line, std::string_view word) {
     Entry entry = line;
     const std::string text = line.name.substr(word.size());
@@ -77,8 +78,8 @@ std::vector<MapText> read_texts(const std::filesystem::path& content) {
     return maps;
 }
 
-/// The picture of the small map: it is called after the first place there, unless the text names
-/// another.
+/// Returns the image of the small map. It has the name of the map's first place, unless the text
+/// specifies another one.
 std::string small_map(const MapText& map) {
     const std::string own = map.head.text("small-map");
     if (!own.empty()) return own;
@@ -86,7 +87,7 @@ std::string small_map(const MapText& map) {
            (map.warps.empty() ? "_" + map.stem : std::to_string(map.warps.front().id + 1));
 }
 
-/// The name that players see when they arrive: "ルントの洞窟" of "ルントの洞窟 東口".
+/// Returns the name that players see on arrival: "ルントの洞窟" for "ルントの洞窟 東口".
 std::string shown_name(const Entry& warp) {
     return warp.has("called") ? warp.text("called") : warp.name.substr(0, warp.name.find(' '));
 }
@@ -103,7 +104,7 @@ Names tunes(const std::filesystem::path& content) {
     return names;
 }
 
-/// All numbers in ranges such as "0-3 7".
+/// Returns all numbers in ranges such as "0-3 7".
 std::vector<int> areas(const Entry& entry, std::string_view text) {
     std::vector<int> all;
     for (const std::string& range : split(text, " ")) {
@@ -151,10 +152,10 @@ void write_music(CppFile& out, const std::vector<MapText>& maps, const Names& tu
     out.end();
 }
 
-/// Writes the background sounds of each map: "wind", or "sea in 0, water in 1 2". Rooms with a fire
-/// crackle by themselves.
+/// Writes the background sounds of each map: "wind", or "sea in 0, water in 1 2". Rooms with a
+/// fireplace get their sound automatically.
 void write_air(CppFile& out, const std::vector<MapText>& maps) {
-    // The number of air_01; the others follow, as in places.sounds.
+    // The number of air_01. The others follow in the same order as in places.sounds.
     constexpr int kFirst = 200, kEverywhere = -1;
     const Names airs{"rain", "sea",        "water", "mills", "drops", "furnaces",
                      "wind", "laboratory", "night", "fire",  "chimes"};
@@ -186,8 +187,8 @@ int content_of(const Entry& box, const std::string& name, const Names& things) {
     return other == kNoThings.end() ? place_of(box, name, things) : other->second;
 }
 
-/// Saved games keep a bit for each box. A map's bits begin at a multiple of eight and stay there
-/// for good: complains where they would not.
+/// Checks the bits that saves store for boxes. A map's bits start at a multiple of eight and must
+/// never move.
 void check_marks(const std::vector<MapText>& maps) {
     int next = 0;
     const Entry* before = nullptr;
@@ -209,7 +210,7 @@ void check_marks(const std::vector<MapText>& maps) {
     if (next > kBoxBits) before->fail("saved games have no room for so many boxes");
 }
 
-/// Rows of the table of boxes, with a remark each.
+/// Returns the rows of the table of boxes, each with a comment.
 std::vector<std::pair<std::string, std::string>> box_rows(const std::vector<MapText>& maps,
                                                           const Names& things) {
     check_marks(maps);
@@ -230,7 +231,7 @@ std::vector<std::pair<std::string, std::string>> box_rows(const std::vector<MapT
 
 struct Mark {
     const char* name;
-    int icon, type;  ///< 0 a town, 1 another place
+    int icon, type;  ///< 0 = town, 1 = other place
 };
 constexpr std::array<Mark, 6> kMarks{{{"village", 63, 0},
                                       {"town", 64, 0},
@@ -247,13 +248,13 @@ const Mark& warp_mark(const Entry& warp) {
 
 bool town(const Entry& warp) { return warp.text("as") == "town" || warp_mark(warp).type == 0; }
 
-/// The cell behind a word, as C++; {0, 0} when the warp lacks the word.
+/// Returns the cell after a word as C++, or {0, 0} if the warp doesn't have the word.
 std::string spot(const Entry& warp, std::string_view word, int corner = 0) {
     const auto cell = warp.numbers(word, "N N");
     return cell.empty() ? "{0, 0}" : braced({cell[0] - corner, cell[1] - corner});
 }
 
-/// Writes in which order warps are listed: towns, then other places.
+/// Writes the order in which warps are listed: towns first, then other places.
 void write_order(CppFile& out, const Rows& warps) {
     out.begin("SYSDAT", "List<int>", "mini_map_draw_narabi_tbl");
     for (const bool towns : {true, false}) {
@@ -275,7 +276,7 @@ void write_order(CppFile& out, const Rows& warps) {
     out.end();
 }
 
-/// Writes the names of each place's floors, and which areas belong to them.
+/// Writes the names of each place's floors and the areas that belong to them.
 void write_floors(CppFile& out, const Rows& warps) {
     std::vector<std::string> rows;
     out.begin("GDAT", "Table<std::string_view>", "map_str_sub");
@@ -299,7 +300,7 @@ void write_floors(CppFile& out, const Rows& warps) {
 }
 
 void write_warps(CppFile& out, const std::vector<MapText>& maps) {
-    // Two numbers in between belong to names that are no places.
+    // Two numbers in between belong to names that aren't places.
     std::array<Entry, 2> nowhere;
     nowhere[0].id = 43, nowhere[0].name = "－－－－－－－－－";
     nowhere[1].id = 44, nowhere[1].name = "はじめから";
@@ -373,7 +374,7 @@ int Maps::drawn_in(std::string_view stem) const {
 
 Maps read_maps(const std::filesystem::path& content) {
     const std::vector<MapText> texts = read_texts(content);
-    box_rows(texts, item_names(content));  // only to complain of mistakes
+    box_rows(texts, item_names(content));  // only to report errors
     Maps maps;
     for (const MapText& map : texts) {
         maps.maps.push_back({map.head.name, map.stem, small_map(map), map.boxes.size()});

@@ -3,7 +3,7 @@
 #include "tables/cpp_file.h"
 #include "tables/tables.h"
 
-// The six of the party, and the dolls that they can call.
+// The six party members, and the dolls that they can summon.
 
 namespace tables {
 namespace {
@@ -12,7 +12,8 @@ const Names kElementNames{"fire", "water", "earth", "wind", "light", "dark"};
 
 int element(const Entry& member) { return place_of(member, member.text("element"), kElementNames); }
 
-/// The number of something worn, -1 for nothing. Weapons and armour are marked as single pieces.
+/// Returns the number of a worn item, or -1 for none. Weapons and armour are marked as individual
+/// pieces.
 int worn(const Entry& member, const char* word, const Names& items) {
     constexpr int kPiece = 0x1000;
     if (!member.has(word)) return -1;
@@ -37,8 +38,8 @@ std::string ranks(const Entry& member) {
     return braced(ranks);
 }
 
-/// Writes the profiles on the status page: as they are at first, and after each change by "later
-/// VALUE LEAST".
+/// Writes the profiles for the status page: the initial ones, and those that replace them after
+/// "later VALUE LEAST".
 void write_profiles(CppFile& out, const std::vector<const Entry*>& members) {
     const Names lines{"height", "", "weight", "likes", "dislikes"};
     std::vector<std::string> first, later, steps, titles, title_steps;
@@ -81,7 +82,7 @@ void write_profiles(CppFile& out, const std::vector<const Entry*>& members) {
     table("Table<TitleStep>", "shougouNameJyoukenTbl", title_steps);
 }
 
-/// The numbers behind a word, as many as `count`.
+/// Returns the `count` numbers after a word.
 auto numbers(const char* word, std::size_t count) {
     return [=](const Entry& entry) {
         std::vector<int> row;

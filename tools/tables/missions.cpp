@@ -1,7 +1,7 @@
 #include "tables/cpp_file.h"
 #include "tables/tables.h"
 
-// Missions and the levels of the pass: what they ask for and pay.
+// The goals and rewards of missions and of the pass's levels.
 
 namespace tables {
 namespace {
@@ -10,8 +10,8 @@ struct MissionReward {
     int item, count, shared;
 };
 
-/// Reads a reward such as "星晶石 30". "shared 302" behind it means that it is paid once for all
-/// saved games, which remember that in byte 302.
+/// Reads a reward such as "星晶石 30". "shared 302" after it means that all saves share the reward:
+/// it is paid only once, which is stored in byte 302.
 MissionReward mission_reward(const Entry& entry, std::string_view word, const Names& items) {
     std::string text = entry.text(word);
     int shared = -1;
@@ -25,8 +25,7 @@ MissionReward mission_reward(const Entry& entry, std::string_view word, const Na
 
 using Entries = std::vector<const Entry*>;
 
-/// Writes the rewards that are paid once for all saved games: their place in the list, and their
-/// byte.
+/// Writes the rewards that all saves share: their index in the list and their byte.
 void write_shared(CppFile& out, const char* table, const Entries& all, const char* word,
                   const Names& items) {
     out.begin("GDAT", "List<SharedReward>", table);

@@ -3,7 +3,7 @@
 #include "tables/cpp_file.h"
 #include "tables/tables.h"
 
-// Who speaks in scripts.
+// The speakers in scripts.
 
 namespace tables {
 

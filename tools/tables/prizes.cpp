@@ -5,7 +5,7 @@
 #include "tables/cpp_file.h"
 #include "tables/tables.h"
 
-// Prizes that are drawn by chance, and the powers of the secret room.
+// Random prizes, and the powers of the secret room.
 
 namespace tables {
 namespace {
@@ -17,7 +17,7 @@ const Entry& prize_called(const std::vector<Entry>& prizes, std::string_view nam
     return *found;
 }
 
-/// Splits the lines below "holds" at each blank: so many `cells` first, then some of `words`, each
+/// Splits the lines below "holds" at spaces: first `cells` values, then any of `words`, each
 /// followed by a number.
 std::vector<std::vector<std::string>> held(const Entry& list, std::size_t cells,
                                            const Names& words) {
@@ -32,16 +32,16 @@ std::vector<std::vector<std::string>> held(const Entry& list, std::size_t cells,
     return lines;
 }
 
-/// The number behind `word` in a line, or `otherwise`.
+/// Returns the number after `word` in a line, or `otherwise`.
 int behind(const Entry& list, const std::vector<std::string>& line, std::string_view word,
            int otherwise) {
     const auto found = std::ranges::find(line, word);
     return found == line.end() ? otherwise : to_number(list, *(found + 1));
 }
 
-/// Writes the prizes of the draw. "0 全知リング 1 rank 4 strength 30" is one with the counter 0.
+/// Writes the prizes of the draw. "0 全知リング 1 rank 4 strength 30" is a prize with counter 0.
 void write_draw(CppFile& out, const Entry& draw, const Names& items) {
-    constexpr int kCounts = 55;  // counters in saved games
+    constexpr int kCounts = 55;  // counters in saves
     std::string row;
     std::set<int> counts;
     for (const auto& line : held(draw, 3, {"rank", "strength"})) {

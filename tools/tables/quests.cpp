@@ -5,15 +5,15 @@
 #include "tables/cpp_file.h"
 #include "tables/tables.h"
 
-// Quests of the story and side quests: what the book tells, what they pay, where their clients
-// stand. Scripts say when they begin and end.
+// Quests of the story and side quests: their texts in the book, their rewards and the places of
+// their clients. Scripts determine when they begin and end.
 
 namespace tables {
 namespace {
 
 constexpr int kFirstSideQuest = 69, kNames = 166;
-/// From this number on `quest_name_tbl` names the side quests once more, in an order of its own.
-/// Nothing shows them.
+/// From this number on, `quest_name_tbl` contains the side quests a second time, in a different
+/// order. These names are never shown.
 constexpr int kSecondList = 130;
 constexpr std::array kSecondOrder{69, 70, 77, 81, 71, 78, 86, 72, 73, 75, 74, 80, 89, 76, 79,
                                   83, 84, 82, 91, 85, 90, 87, 88, 92, 93, 94, 95, 96, 97};
@@ -21,7 +21,7 @@ const Names kFacings{"right", "up", "left", "down"};
 const std::map<std::string, int> kFaces{
     {"タミー", 188}, {"フォルク", 189}, {"ラウル", 190}, {"ミレア", 191}, {"エルネ", 192}};
 
-/// Hunts of the day and what follows the story have no name.
+/// Returns the name of a quest. Daily hunts and quests after the end of the story have none.
 std::string name_of(const Entry& quest) { return quest.name == "-" ? "" : quest.name; }
 
 struct Reward {
@@ -47,8 +47,8 @@ std::string promise(const Entry& quest, const Names& items) {
                           : seirinki::full_width(paid.value) + "ＧＯＬＤ";
 }
 
-/// What has to hold for a quest to be done: "value 130 >= 3", "flag 560 >= 1" or "item
-/// ヒールドロップ >= 10", several behind commas.
+/// Returns the conditions for completing a quest, separated by commas: "value 130 >= 3", "flag 560
+/// >= 1" or "item ヒールドロップ >= 10".
 std::string done(const Entry& quest, const Names& items) {
     std::string row;
     for (const std::string& part : quest.parts("done")) {
@@ -68,8 +68,8 @@ std::string done(const Entry& quest, const Names& items) {
     return row + "}";
 }
 
-/// What has to hold for a quest's mark on the map: "1 >= 30", "1 = 30", "1 <= 30", "flag 560", "no
-/// flag 560" or "item ヒールドロップ 3".
+/// Returns the condition for showing a quest's marker on the map: "1 >= 30", "1 = 30", "1 <= 30",
+/// "flag 560", "no flag 560" or "item ヒールドロップ 3".
 std::string mark_condition(const Entry& quest, const std::string& part, const Names& items) {
     constexpr int kLeast = 512, kEqual = 1024, kMost = 2048, kNoFlag = 4096, kFlag = 8192,
                   kThings = 16384;
@@ -106,7 +106,7 @@ std::string warp(const Entry& quest) {
 }
 
 void write_story(CppFile& out, const std::vector<Entry>& story) {
-    for (const Entry& quest : story)  // these words tell scripts how the quest begins
+    for (const Entry& quest : story)  // scripts use these words to set up the quest
         quest.leave({"begins", "level", "party", "map", "stands", "mark", "advice", "played"});
     out.array("QDAT", "List<StoryQuest>", "quest_setumei_tbl", by_number(story),
               [](const Entry& e) {
@@ -136,8 +136,8 @@ void write_advice(CppFile& out, const std::vector<Entry>& advice) {
     out.end();
 }
 
-/// The number behind `word`, which no other quest may have: both would be counted, or announced,
-/// together.
+/// Returns the number after `word`. It has to be unique, because two quests with the same number
+/// would be counted or announced together.
 int own_number(const Entry& quest, const char* word, std::map<int, std::string>& taken) {
     const int number = quest.number(word, -1);
     if (number < 0) return number;
@@ -149,7 +149,7 @@ int own_number(const Entry& quest, const char* word, std::map<int, std::string>&
     return number;
 }
 
-/// Writes what only some quests have; each row names its quest.
+/// Writes the properties that only some quests have. Each row contains the number of its quest.
 void write_specials(CppFile& out, const std::vector<const Entry*>& quests, const Names& items,
                     const Names& monsters) {
     constexpr int kFirstState = 400;
@@ -236,7 +236,7 @@ std::vector<QuestEnd> quest_ends(const std::filesystem::path& content) {
 }
 
 void write_quests(const Folders& folders) {
-    story_starts(folders.content);  // `bake` writes them for scripts; here they are only checked
+    story_starts(folders.content);  // written by `bake` for scripts; only checked here
     const auto data = folders.content / "data";
     const Names items = item_names(folders.content);
     const auto story = read_entries(data / "story.txt"), read = read_entries(data / "quests.txt");

@@ -6,7 +6,8 @@
 #include "tables/cpp_file.h"
 #include "tables/tables.h"
 
-// What the game says, a sentence a line. The code calls each by its name, say::no_room_for_weapons.
+// The sentences that the game shows, one per line. The code refers to them by name:
+// say::no_room_for_weapons.
 
 namespace tables {
 
@@ -16,7 +17,8 @@ namespace {
 
 constexpr const char* kLetters = "abcdefghijklmnopqrstuvwxyz0123456789_";
 
-/// How many places a sentence has, such as "{0}" and "{1}"; -1 when a number is left out.
+/// Returns the number of placeholders in a sentence, such as "{0}" and "{1}", or -1 if a number is
+/// missing.
 int places_in(const std::string& sentence) {
     int places = 0;
     for (int place = 0; place < 10; ++place) {
@@ -37,7 +39,7 @@ void write_sentences(const Folders& folders) {
     for (const fs::path& file : files) headers.push_back("say/" + file.stem().string() + ".h");
 
     CppFile out(folders.made / "say.cpp", headers);
-    std::map<std::string, std::string> given;  // where each name stands first
+    std::map<std::string, std::string> given;  // where each name is first defined
     fs::create_directories(folders.made / "say");
     for (const fs::path& file : files) {
         std::string header =

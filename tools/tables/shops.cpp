@@ -4,7 +4,7 @@
 #include "tables/cpp_file.h"
 #include "tables/tables.h"
 
-// What shops sell, and for how much.
+// The goods of shops and their prices.
 
 namespace tables {
 namespace {
@@ -14,11 +14,11 @@ bool is_gear(int item) {
     return item >= kFirst && item < kFirstKeepsake;
 }
 
-/// Goods that are sold only once, by the number under which saved games remember it.
+/// Goods that are sold only once, by the number of their flag in the save.
 using Single = std::map<int, std::string>;
 
-/// "ショートソード", or "ショートソード +5 for 200 more once 0": forged five times, 200 dearer, and
-/// sold only once, with the mark 0.
+/// Reads an item for sale: "ショートソード", or "ショートソード +5 for 200 more once 0", which is
+/// forged five times, costs 200 more, and is sold only once, which is stored in flag 0.
 std::string good(const Entry& shop, const std::string& text, const Names& items, Single& single) {
     constexpr int kFirstAccessory = 256, kMarks = 150;
     const auto forged = text.find(" +");
@@ -37,7 +37,8 @@ std::string good(const Entry& shop, const std::string& text, const Names& items,
     return braced(row);
 }
 
-/// Complains of a shop that sells both gear and other things: its screen can only show one of them.
+/// Fails if a shop sells both gear and other items, because its screen can only show one of the
+/// two.
 void check_kind(const Entry& shop, const std::vector<std::string>& goods, const Names& items) {
     const auto name = [](const std::string& good) { return good.substr(0, good.find(" +")); };
     const auto gear = [&](const std::string& good) {
@@ -57,8 +58,8 @@ const Entry& shop_called(const std::vector<Entry>& shops, std::string_view name)
     return *found;
 }
 
-/// What a shop sells, by the party's level from which on it does. "as NAME" stands for all that
-/// another shop has in the end; `asked` counts such steps, to notice when they lead in a circle.
+/// Returns a shop's goods by the party level from which on they are sold. "as NAME" stands for the
+/// final goods of another shop. `asked` counts these references to detect cycles.
 std::map<int, std::string> stocks_of(const Entry& shop, const std::vector<Entry>& shops,
                                      const Names& items, Single& single, std::size_t asked = 0) {
     if (asked > shops.size()) shop.fail("sells what it sells itself");
@@ -98,7 +99,7 @@ void write_coins(CppFile& out, const char* table, const Entry& shop, const char*
     out.end();
 }
 
-/// "NAME 40 -": a price for each currency, and "-" where it isn't sold for that.
+/// Reads "NAME 40 -": a price for each currency, or "-" if the item isn't sold for that currency.
 std::string seed(const Entry& shop, const std::string& line, const Names& items) {
     const auto words = split(line, " ");
     if (words.size() != 3) shop.fail("a seed has two prices, one of them may be \"-\"");
@@ -109,7 +110,7 @@ std::string seed(const Entry& shop, const std::string& line, const Names& items)
     return braced(row);
 }
 
-/// "NAME 60 most 9", and "once 4822" for what is sold a single time.
+/// Reads "NAME 60 most 9", or "once 4822" for an item that is sold only once.
 std::string for_stones(const Entry& shop, const std::string& line, const Names& items) {
     constexpr int kMark = 4822, kMarks = 2;
     const auto end = std::min(line.find(' '), line.size());

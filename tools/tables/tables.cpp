@@ -30,7 +30,7 @@ Names monster_names(const std::filesystem::path& content) {
 
 void write_all(const Folders& folders) {
     constexpr auto write_statistics = [](const Folders& into) { write_monsters(into); };
-    // One mistake for each kind of content, so that a single build shows them all.
+    // Collect one error for each kind of content, so that a single build shows all of them.
     std::string mistakes;
     for (const auto write :
          {write_items, write_skills, write_quests, write_people, write_shops, write_groups,

@@ -5,7 +5,7 @@
 #include "tables/cpp_file.h"
 #include "tables/tables.h"
 
-// Texts that belong to no thing: options, dialogs, help, notices and lists of words.
+// Texts that don't belong to an item or place: options, dialogs, help, notices and word lists.
 
 namespace tables {
 namespace {
@@ -20,7 +20,7 @@ Lines read_lines(const std::filesystem::path& file) {
     return lines;
 }
 
-/// "-" stands for an empty text, and for a question or option without one.
+/// Converts "-" to an empty text, for example for an option without a question.
 std::string shown(const std::string& text) { return text == "-" ? "" : text; }
 
 std::string shown_texts(Lines texts) {
@@ -103,8 +103,8 @@ void write_help(CppFile& out, const Lines& lines) {
     out.end();
 }
 
-/// The pages of a chart: the number of each picture, and the text below it. "then N" adds the pages
-/// of chart N.
+/// Returns the pages of a chart: the number of each image and the text below it. "then N" adds the
+/// pages of chart N.
 std::string pages_of(const Entry& chart, const std::vector<const Entry*>& all) {
     std::string pages;
     for (const Entry::Word& word : chart.words) {
@@ -145,9 +145,9 @@ void write_roll(CppFile& out, const Lines& lines) {
 
 // ---- lists of words
 
-/// Writes lists of words: "GDAT ask_str", and the list's words below it, indented by two. Behind
-/// the name may stand "in rows", for a table, "of 3 lines" or "as NotifyData": then a blank line
-/// goes on to the next row.
+/// Writes lists of words: "GDAT ask_str", followed by the words, indented by two spaces. The name
+/// may be followed by "in rows" for a table, "of 3 lines" or "as NotifyData". In these cases, a
+/// blank line starts the next row.
 void write_words(CppFile& out, const std::filesystem::path& file) {
     const Lines lines = read_lines(file);
     for (std::size_t at = 0; at < lines.size(); ++at) {

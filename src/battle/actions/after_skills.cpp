@@ -36,8 +36,8 @@ namespace {
 
 constexpr int kNextRaise = 14, kShort = 12;
 
-/// The effects at the end of an action: whose action it was, how long the next effect has to wait,
-/// and whether any has shown.
+/// The state while the effects at the end of an action are applied: who acted, how long the next
+/// effect is delayed, and whether any effect has been shown.
 struct End {
     GameLib& app;
     int actor;
@@ -52,7 +52,7 @@ struct End {
     int raise_amount(int amount) const {
         return amount == kRank && worn(WornEffect::raises_more) ? kTopRank : amount;
     }
-    /// Raises a value. The next effect only has to wait if the value has risen.
+    /// Raises a stat. The next effect is only delayed if the stat has changed.
     bool raise(int idx, int which, int amount, int next = kNextRaise, int end = 5) {
         BtlStatusChangeCtrl(app, idx, {.value = which, .amount = amount, .wait = wait, .end = end});
         if (!app.attack_hit_flg) return false;
@@ -119,7 +119,7 @@ struct EndRow {
     void (*apply)(End& it);
 };
 
-/// Effects that follow skills only, and only if the user hasn't fallen.
+/// Effects that only apply after skills, and only if the user is still alive.
 constexpr EndRow kAfterSkill[] = {
     {SkillCode::costs_hp,
      [](End& it) {
@@ -224,7 +224,7 @@ void end_from(const EndRow (&rows)[Count], End& it) {
     if (row != std::end(rows)) row->apply(it);
 }
 
-/// Lets the actor fall if the action costs its life.
+/// Kills the actor if the action costs its life.
 void fall_after(End& it) {
     constexpr int kSilent = 99;
     GameLib& app = it.app;
@@ -268,8 +268,8 @@ void reward_critical(End& it) {
     }
 }
 
-/// Raises the ATK of a battler whose equipment makes it stronger with every action, at most to
-/// twice the value.
+/// Increases the ATK of a battler whose equipment makes it stronger with every action. The total
+/// bonus is limited to 100 % of its ATK.
 void grow_attack(End& it) {
     constexpr int kMost = 100;
     GameLib& app = it.app;
@@ -283,7 +283,7 @@ void grow_attack(End& it) {
         std::clamp(app.btl_chr_atk2[it.actor] + after - before, -32'000, 32'000));
 }
 
-/// Makes a battler rest after many actions in a row.
+/// Makes a battler rest after it has used up its additional actions.
 void exhaust(End& it) {
     constexpr int kReleasedLimiter = 130;
     GameLib& app = it.app;
@@ -296,7 +296,7 @@ void exhaust(End& it) {
     BtlMessageReq2(app, say::recoil_stops(GetSkillName(kReleasedLimiter)), 90);
 }
 
-/// Lets the slowest enemy and the target change places in the order of turns.
+/// Swaps the slowest enemy and the target in the turn order.
 void swap_order(End& it) {
     GameLib& app = it.app;
     const int target = app.btl_tag_set_tbl[0];
@@ -363,7 +363,7 @@ void cast_at_next(GameLib& app, int skill, int target) {
     if (is_battler(next)) cast_after(app, skill, app.btl_chr_area[next]);
 }
 
-/// Casts a random body skill of the user after a break skill that allows it.
+/// After certain break skills, casts a random body skill that the user has learned.
 void cast_body_skill(End& it) {
     constexpr int kFirst = 60, kCount = 10, kOnSelf = 2;
     GameLib& app = it.app;
@@ -378,7 +378,7 @@ void cast_body_skill(End& it) {
     }
 }
 
-/// Deals additional hits: the longer the chain of hits, the more.
+/// Deals additional hits. Their number grows with the length of the current hit chain.
 void strike_by_chain(End& it) {
     constexpr int kAdditional = 491, kAdditionalCharge = 490, kChargeSkill = 347, kNextHit = 10;
     GameLib& app = it.app;
@@ -403,8 +403,8 @@ void strike_by_chain(End& it) {
     it.shows = true;
 }
 
-/// Handles energy skills whose second effect may cast another skill. Returns whether the current
-/// skill is one of them.
+/// Handles energy skills whose second effect can cast another skill. Returns whether the current
+/// skill is one of these skills.
 bool cast_linked_skill(End& it) {
     GameLib& app = it.app;
     const SkillRow& skill = it.skill;
@@ -469,8 +469,8 @@ void cast_more(End& it) {
     }
 }
 
-/// Applies equipment that lets a random friend act sooner after a break skill, or that casts an
-/// energy skill again.
+/// Applies two equipment effects: after a break skill, a random ally acts sooner; an energy skill
+/// that deals damage may be cast again.
 void reward_wearer(End& it) {
     GameLib& app = it.app;
     const int skill = app.selectSkillIdx;
@@ -494,7 +494,7 @@ void reward_wearer(End& it) {
     }
 }
 
-/// Clears the bonuses for a single hit that this action has used.
+/// Clears the one-time bonuses that this action has used up.
 void spend_bonuses(End& it) {
     GameLib& app = it.app;
     if (app.BtlSoubiOverHealDamUpUse) app.BtlSoubiOverHealDamUpValue[it.actor] = 0;

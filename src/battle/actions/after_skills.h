@@ -3,9 +3,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// Applies what follows an action: recoil and other late effects of the skill, bonuses from the
-/// equipment of its user, and further skills that are cast at once. The first effect shows after
-/// `wait` frames. Returns whether anything shows.
+/// Applies what happens after an action: recoil and other late effects of the skill, bonuses from
+/// the user's equipment, and follow-up skills that are cast immediately. The first effect is shown
+/// after `wait` frames. Returns whether any effect will be shown.
 bool BtlPhaActEndSkillKoukaChk(GameLib& app, int wait);
 
 }  // namespace seirinki

@@ -9,20 +9,21 @@
 
 namespace seirinki {
 
-/// The data of an ailment: its bits and counter, the resistance to it, its icon and its effect. The
-/// turns of poison, paralysis and sleep are counted where these ailments hurt a battler or keep it
-/// from acting; the others are counted in each turn, in the order of this table.
+/// Describes an ailment: its bits, counter, resistance, icon and effect. Poison, paralysis and
+/// sleep are counted down where they hurt a battler or stop it from acting. All other ailments are
+/// counted down every turn, in the order of this table.
 struct AilmentKind {
-    int number;      ///< the ailment is bit `1 << number` of `btl_chr_stat`
+    int number;      ///< the ailment's bit in `btl_chr_stat` is `1 << number`
     int severe = 0;  ///< bit of the severe form; 0 if there is none
     int counter;
     bool runs_down = true;
-    int resistance = 0;  ///< bit of `btl_chr_flg3` that marks a battler as resistant
-    int blocked_by = 0;  ///< battlers with one of these ailments can't get this one
-    int icon = 0;  ///< number in the icon sheet; 0: `data/tables/ailments.h` has the icon, or there
-                   ///< is none
-    int effect = 0, strong_effect = effect;  ///< effect that shows it; 0: nothing inflicts it
-    /// Whether the sound of the effect has played in this action, so that further effects stay
+    int resistance = 0;  ///< bit in `btl_chr_flg3` of a battler that resists the ailment
+    int blocked_by = 0;  ///< ailments that prevent this one (bits of `btl_chr_stat`)
+    /// Index in the icon sheet, or 0 if there is no icon or `data/tables/ailments.h` defines it.
+    int icon = 0;
+    /// The effect that is shown when the ailment is inflicted, or 0 if nothing inflicts it.
+    int effect = 0, strong_effect = effect;
+    /// Flag that is set once the effect has played its sound in this action. Later effects are then
     /// silent. Some ailments share a flag.
     bool GameLib::*shown = &GameLib::poisonEfeReqFlg;
 

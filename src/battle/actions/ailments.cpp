@@ -23,7 +23,7 @@
 namespace seirinki {
 namespace {
 
-/// The effects of equipment that protect a member against one ailment.
+/// The equipment effects that protect a party member against an ailment.
 struct Guard {
     int ailment;
     WornEffect effects[3];
@@ -59,7 +59,7 @@ bool is_immune(GameLib& app, int idx, int number) {
                                     app.btl_emy_no[idx - app.btl_ply_max] == kSpecialEnemy);
 }
 
-/// The chance of an ailment, lowered by the protection that the member's equipment gives.
+/// Returns the chance of an ailment, reduced by the party member's protective equipment.
 int guarded_chance(GameLib& app, int idx, int number, int chance) {
     const auto worn = [&](WornEffect effect) { return soubi_kouka_chk(app, idx, effect); };
     int less = worn(WornEffect::guards_ailments) +
@@ -85,7 +85,8 @@ void show_ailment(GameLib& app, const AilmentKind& kind, int idx, const Inflicti
     app.*kind.shown = true;
 }
 
-/// The number of turns that an ailment lasts. Paralysis that was certain to take hold is shorter.
+/// Returns the number of turns that an ailment lasts. Paralysis that was inflicted with `kCertain`
+/// is usually shorter.
 int turns_of(const GameLib& app, int number, const Infliction& how) {
     const bool short_one = number == ailment_no::paralysis && how.chance == kCertain &&
                            !how.strong && app.btl_com_dat != command::enemy;
@@ -96,13 +97,13 @@ void set_counter(GameLib& app, int idx, int counter, int turns) {
     BtlStatusCounterSet(app, idx, counter, turns, turns);
 }
 
-/// The bit of an ailment's severe form; 0 if it has none.
+/// Returns the bit of an ailment's severe form, or 0 if it has none.
 int severe_form(int bit) {
     const auto* kind = std::ranges::find(kAilmentKinds, bit, &AilmentKind::bit);
     return kind == std::end(kAilmentKinds) ? 0 : kind->severe;
 }
 
-/// Turns an ailment that a battler already has into its severe form.
+/// Replaces an ailment of a battler with its severe form.
 void make_severe(GameLib& app, int idx, int bit) {
     app.btl_chr_stat[idx] &= ~bit;
     app.btl_chr_stat[idx] |= severe_form(bit);
@@ -168,7 +169,7 @@ void BtlAllStatusIjyouSet(GameLib& app, int idx, int chance, int wait) {
 }
 
 void BtlRandomStatusIjyouSet(GameLib& app, int idx, int most, int wait) {
-    // Severe poison comes from poisoning a second time.
+    // Poison is listed twice, because poisoning a battler again makes the poison severe.
     constexpr int kNumbers[] = {ailment_no::poison, ailment_no::poison, ailment_no::darkness,
                                 ailment_no::sleep, ailment_no::paralysis};
     constexpr int kAll = 5, kNextWait = 8;

@@ -1,4 +1,4 @@
-// Attacking skills that inflict ailments and lower values.
+// Attack skill effects that inflict ailments and lower stats.
 
 #include <algorithm>
 #include <initializer_list>
@@ -28,8 +28,8 @@ void inflict(const SkillEffect& it, int ailment, int chance, int later = 0, bool
     }
 }
 
-/// Tries to inflict several ailments, which show one after the other. The skill hits if any of them
-/// takes hold.
+/// Tries to inflict several ailments, which are shown one after another. The skill hits if at least
+/// one of them is inflicted.
 void inflict_all(const SkillEffect& it, std::initializer_list<int> ailments, int chance,
                  int later = 0, bool strong = false) {
     bool any = false;
@@ -60,8 +60,8 @@ void paralyse(SkillEffect& it) {
 
 void leave_one(int& points, int& shown) { points = shown = std::min(points, 1); }
 
-/// Draws one of six misfortunes: four ailments, HP down to 1 or EP down to 1. A user to whom the
-/// skill was thrown back is spared the last two.
+/// Applies one of six effects at random: poison, paralysis, sleep, darkness, HP reduced to 1 or EP
+/// reduced to 1. The last two are excluded if the skill was reflected to its user.
 void draw_misfortune(SkillEffect& it) {
     constexpr int kAilments[] = {ailment_no::poison, ailment_no::paralysis, ailment_no::sleep,
                                  ailment_no::darkness};
@@ -83,13 +83,15 @@ void lower(SkillEffect& it, std::initializer_list<int> values, int amount) {
     it.hit();
 }
 
-/// The amount of a lowering. Some skills double it in half of all cases.
+/// Returns the stat change of a skill that lowers a stat. Some skills have a 50 % chance to double
+/// it.
 int amount_by_luck(const SkillEffect& it) {
     constexpr int kByLuck = 99;
     return it.skill.param3 == kByLuck && it.by_luck(50) ? -2 * it.value : it.lower_amount(it.value);
 }
 
-/// The amount of a lowering: one rank with a chance of `chance_of_one` percent, else two.
+/// Returns the stat change of a skill that lowers a stat: one rank with a chance of `chance_of_one`
+/// percent, otherwise two.
 int ranks_by_luck(const SkillEffect& it, int chance_of_one) {
     return it.by_luck(chance_of_one) ? it.lower_amount(kRank) : -kTopRank;
 }
@@ -113,13 +115,14 @@ void lower_defence(SkillEffect& it) {
     lower(it, {changing::def}, breaks ? -kTopRank : amount_by_luck(it));
 }
 
-/// Lowers one of two values by one rank or two; both are drawn.
+/// Lowers one of two stats by one or two ranks. Both the stat and the number of ranks are random.
 void lower_one_of(SkillEffect& it, int likely, int other) {
     const int amount = ranks_by_luck(it, it.skill.param3);
     lower(it, {it.by_luck(it.skill.param3) ? likely : other}, amount);
 }
 
-/// Lowers the target's MND. Once per action, the actor's MND rises by the same amount.
+/// Lowers the target's MND. Also raises the actor's MND by the same amount, but only once per
+/// action.
 void take_mind(SkillEffect& it) {
     lower(it, {changing::mnd}, -it.skill.param1);
     if (it.app.oneChkKoukaFlg) return;
@@ -152,11 +155,11 @@ void lower_drawn(SkillEffect& it) {
     it.hit();
 }
 
-/// Ailments in the order of `GDAT::stat_darw_list`.
+/// Ailments in the same order as in `GDAT::stat_darw_list`.
 constexpr int kDrawnAilments[] = {ailment_no::poison, ailment_no::poison, ailment_no::darkness,
                                   ailment_no::paralysis, ailment_no::sleep};
 
-/// Inflicts on the target all ailments that the actor was given.
+/// Inflicts on the target every ailment that the actor was given.
 void pass_on(SkillEffect& it) {
     constexpr int kSevere = 1;
     bool any = false;
@@ -169,7 +172,7 @@ void pass_on(SkillEffect& it) {
     it.app.attack_hit_flg = any;
 }
 
-/// Turns ailments that the target already has into their severe forms, by inflicting them again.
+/// Turns ailments of the target into their severe forms by inflicting them again.
 void worsen(SkillEffect& it) {
     constexpr int kWorse[] = {ailment_no::poison, ailment_no::darkness, ailment_no::target};
     int left = std::min(GetIjouRankUpOkNum(it.app, it.target), it.skill.param3);
@@ -181,7 +184,7 @@ void worsen(SkillEffect& it) {
     }
 }
 
-/// Removes resistances of the target, and inflicts the ailments that they held off.
+/// Removes resistances of the target and inflicts the ailments that they prevented.
 void break_resistances(SkillEffect& it) {
     GameLib& app = it.app;
     bool any = false;

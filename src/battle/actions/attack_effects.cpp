@@ -30,7 +30,7 @@ namespace {
 
 constexpr int kPushFrames = 16;
 
-/// The effects of the attacker's equipment, and draws with the chances that it gives.
+/// Reads the effects of the attacker's equipment and rolls their chances.
 struct Wearer {
     GameLib& app;
     int idx;
@@ -43,8 +43,8 @@ struct Wearer {
     }
 };
 
-/// May knock the target out, so that it falls at the end of the action. Returns true if it did; no
-/// other effects are applied then.
+/// Rolls whether the target dies at the end of the action. Returns true if it does; no other
+/// effects are applied in that case.
 bool knock_out(const Wearer& wearer, int target) {
     GameLib& app = wearer.app;
     const bool drawn = wearer.succeeds(WornEffect::blow_knocks_out, 1);
@@ -92,7 +92,7 @@ void weaken_target(const Wearer& wearer, int target) {
     }
 }
 
-/// The area to which a push moves an enemy from `area`; -1 if it is outside the field.
+/// Returns the area to which an enemy in `area` is pushed, or -1 if that is outside the field.
 int pushed_area(AreaNo area, Push way) {
     const int cell = area - kPartyAreas;
     int row = cell / kEnemyColumns, column = cell % kEnemyColumns;
@@ -102,7 +102,7 @@ int pushed_area(AreaNo area, Push way) {
     return inside ? kPartyAreas + row * kEnemyColumns + column : -1;
 }
 
-/// Whether all areas that an enemy covers can move one area further.
+/// Whether an enemy can be pushed by one area: each area that it would cover must be free.
 bool has_room(const GameLib& app, int idx, Push way) {
     for (int area = kPartyAreas; area < kAreas; ++area) {
         if (BtlEmyAreaIdxGet(app, area) != idx) continue;
@@ -148,7 +148,7 @@ void HirumuSet(GameLib& app, int target, int wait) {
     app.btl_chr_flg3[target] |= mark3::flinched;
     app.attack_hit_flg = true;
     BtlStatusCounterSet(app, target, counter::flinched, 2, 2);
-    if (is_as_good_as_fallen(app, target)) return;  // the target is about to fall anyway
+    if (is_as_good_as_fallen(app, target)) return;  // the target is about to die anyway
     BtlMessageReq(app, say::flinched_by_shock, {}, 60);
     show_on_battler(app, kFlinch, target, {.wait = wait, .silent = app.hirumiEfeReqFlg});
     app.hirumiEfeReqFlg = true;

@@ -16,8 +16,8 @@
 namespace seirinki {
 namespace {
 
-/// Effects of equipment that give break skills and normal attacks an element. The first one in this
-/// list that is worn counts.
+/// Equipment effects that add an element to break skills and normal attacks. If several are active,
+/// only the first one in this list applies.
 struct GivenElement {
     WornEffect for_skills, for_attacks;
     int element;
@@ -36,8 +36,8 @@ int given_element(const GameLib& app, int idx, WornEffect GivenElement::*effect)
     return 0;
 }
 
-/// The elements of a hit. A blow without an element has no result, as it meets neither weakness nor
-/// resistance.
+/// Returns the elements of a hit. Returns no value for a normal attack without an element, because
+/// weaknesses and resistances don't apply to it.
 std::optional<int> elements_of(const GameLib& app, const Hit& hit) {
     const Action& action = hit.action;
     if (hit.energy || action.uses_skill()) return BtlSkillZokuGet(app, hit.user, action.skill);

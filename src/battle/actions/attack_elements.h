@@ -5,22 +5,24 @@ struct Action;
 struct GameLib;
 struct Hit;
 
-// An attack carries a set of elements: element n is bit n - 1. A battler has one element or none.
-// The elements of party members don't count here.
+// The elements of an attack are a bit mask: element n is bit n - 1. A battler has at most one
+// element. The elements of party members are ignored here.
 
 int BtlChrZokuGet(const GameLib& app, int idx);
-/// The elements of a skill that this battler uses, and of its normal attack. Equipment can add one.
+/// Returns the elements of a skill or of the normal attack when this battler uses it. Equipment can
+/// add an element.
 int BtlSkillZokuGet(const GameLib& app, int idx, int skill);
 int BtlNormalAttackZokuGet(const GameLib& app, int idx);
 
-/// Whether a set of elements hits the target's weakness; whether the target resists it.
+/// Whether the target is weak against one of the elements (`IsBtlSkillJakuten`) or resists them
+/// (`IsBtlSkillKeigen`).
 bool IsBtlSkillJakuten(const GameLib& app, const Action& action, int target, int elements);
 bool IsBtlSkillKeigen(const GameLib& app, int target, int elements);
 
-/// By how many percent the elements of a hit change its damage.
+/// Returns the damage change caused by the elements of a hit, in percent.
 int BtlZokuseiDamageChangeChk(const GameLib& app, const Hit& hit);
-/// Shows the weakness mark if the hit strikes a weakness. For skills with several hits this only
-/// notes it; the mark comes with the hits.
+/// Shows the weakness marker if the target is weak against the hit. For skills with several hits,
+/// only sets a flag; the marker is shown when the hits land.
 void show_weakness(GameLib& app, const Hit& hit);
 
 }  // namespace seirinki

@@ -1,4 +1,4 @@
-// Attacking skills that reverse, steal, spread and remove the states that battlers already have.
+// Attack skill effects that reverse, steal, spread and remove existing states of battlers.
 
 #include <algorithm>
 #include <string>
@@ -21,10 +21,10 @@
 namespace seirinki {
 namespace {
 
-/// Values in the order in which these skills go through them.
+/// The order in which these effects process the stats.
 constexpr int kOrder[] = {changing::atk, changing::def, changing::agl, changing::mnd,
                           changing::mdef};
-/// Ailments that can be handed over and lengthened, with their counters.
+/// Ailments that can be transferred and prolonged, with their counters.
 constexpr std::pair<int, int> kAilments[] = {
     {ailment::poison, counter::poison},       {ailment::severe_poison, counter::poison},
     {ailment::darkness, counter::darkness},   {ailment::sleep, counter::sleep},
@@ -35,8 +35,8 @@ constexpr std::pair<int, int> kAilments[] = {
 
 int now(const SkillEffect& it, int value) { return change_of(it.app, it.target, value); }
 
-/// Whether the target blocks energy and therefore keeps its states. The skill hits only if it
-/// doesn't.
+/// Whether the target blocks energy and therefore keeps its states. Also sets `attack_hit_flg` to
+/// report whether the skill hits.
 bool is_closed(const SkillEffect& it) {
     const bool closed = it.app.btl_chr_flg3[it.target] & mark3::no_energy;
     it.app.attack_hit_flg = !closed;
@@ -68,7 +68,7 @@ void mark_change(const SkillEffect& it, int value) {
     BtlDamageReqCtrl(it.app, it.target, {.kind = mark + value, .wait = it.wait});
 }
 
-/// Turns each raise of the target into a lowering by the same amount.
+/// Turns each raised stat of the target into a lowered stat by the same amount.
 void reverse(SkillEffect& it) {
     for (const int value : kOrder) {
         if (now(it, value) <= 0) continue;
@@ -109,7 +109,7 @@ void deepen_some(SkillEffect& it) {
     if (done) it.tell(say::lowerings_eased, 90);
 }
 
-/// Gives the target's lowerings to all other enemies, too.
+/// Copies the target's lowered stats to all other enemies.
 void spread_lowerings(SkillEffect& it) {
     GameLib& app = it.app;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
@@ -123,7 +123,7 @@ void spread_lowerings(SkillEffect& it) {
     it.hit();
 }
 
-/// Lowers the target's values by as much as the actor's values are raised.
+/// Lowers each of the target's stats by the amount by which the actor's stat is raised.
 void press_down(SkillEffect& it) {
     GameLib& app = it.app;
     for (const int value : kOrder) {
@@ -174,7 +174,8 @@ void remove_some(SkillEffect& it) {
     }
 }
 
-/// Removes everything that helps the target, guards included.
+/// Removes the target's raised stats, guards and other helpful states. Some skills leave the raised
+/// stats alone.
 void remove_all(SkillEffect& it) {
     constexpr int kOnlyGuards = 1;
     GameLib& app = it.app;
@@ -227,7 +228,8 @@ void lengthen_ailments(SkillEffect& it) {
     it.hit();
 }
 
-/// Gives the actor's lowerings to the target. Returns whether there were any.
+/// Copies the actor's lowered stats to the target. If `cures_actor` is true, also resets them for
+/// the actor. Returns whether there were any.
 bool hand_over_lowerings(const SkillEffect& it, bool cures_actor) {
     GameLib& app = it.app;
     bool any = false;
@@ -267,8 +269,8 @@ void hand_over_all(SkillEffect& it) {
                           : say::ailments_and_lowerings_received);
 }
 
-/// Gives the actor a random resistance that only the target has, and cures the actor of the ailment
-/// that it holds off.
+/// Gives the actor a random resistance that only the target has, and cures the actor of the
+/// corresponding ailment.
 void take_resistance(SkillEffect& it) {
     GameLib& app = it.app;
     if (is_closed(it) || !IsAllowedToEmyTaiseiGet(app, it.target)) {

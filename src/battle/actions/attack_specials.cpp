@@ -1,4 +1,5 @@
-// Attacking skills that make targets flinch, kill them, exchange HP, move battlers and cast again.
+// Attack skill effects that make targets flinch, kill them, swap HP, move battlers and cast another
+// skill.
 
 #include <algorithm>
 #include <string>
@@ -44,7 +45,7 @@ int& shown_hp(const SkillEffect& it) { return it.app.btl_chr_hp_write[it.target]
 int& shown_ep(const SkillEffect& it) { return it.app.btl_chr_sp_write[it.target]; }
 bool is_hunted(const SkillEffect& it) { return it.app.btl_chr_flg2[it.target] & mark2::hunted; }
 
-/// Draws whether an effect lands. If the attack was evaded, it never does.
+/// Rolls whether an effect succeeds. Always fails if the attack was evaded.
 bool lands(const SkillEffect& it, int chance) {
     return it.by_luck(it.app.atk_kaihi_flg ? 0 : chance);
 }
@@ -58,7 +59,7 @@ void file(const SkillEffect& it, int amount, int kind) {
     BtlDamageReqCtrl_O(it.app, it.target, {.amount = amount, .kind = kind, .wait = it.base});
 }
 
-/// Leaves the target one HP; bosses are spared.
+/// Reduces the target's HP to 1. Doesn't affect enemies in boss battles.
 void leave_one_hp(SkillEffect& it) {
     it.missed = true;
     if (it.spares_target()) return;
@@ -95,7 +96,7 @@ void drain_gauge(SkillEffect& it) {
     it.tell(say::sp_shrank);
 }
 
-/// Sets the HP of a battler, at least to 1 and at most to its maximum.
+/// Sets the HP of a battler, limited to the range from 1 to its maximum.
 void set_living_hp(const SkillEffect& it, int idx, int hp) {
     GameLib& app = it.app;
     if (soubi_kouka_chk(app, idx, WornEffect::frail)) hp = std::min(hp, kFrailHp);
@@ -127,7 +128,7 @@ constexpr EffectRow kFirstSpecials[] = {
      }},
     {SkillCode::always_lands, [](SkillEffect& it) { it.hit(); }},
     {SkillCode::calls_companion,
-     [](SkillEffect& it) { it.hit(); }},  // the companion has come already
+     [](SkillEffect& it) { it.hit(); }},  // the companion has already been summoned
     {SkillCode::copies_companion, [](SkillEffect& it) { it.hit(); }},
     {SkillCode::leaves_one_hp, leave_one_hp},
     {SkillCode::leaves_one_hp_and_ep, leave_one_of_both},
@@ -186,7 +187,8 @@ void provoke(SkillEffect& it) {
     }
 }
 
-/// Gives the target the state `less_damage`. If it has the state already, the stronger one stays.
+/// Gives the target the state `less_damage`. If the target already has this state, the stronger one
+/// is kept.
 void weaken_damage(SkillEffect& it) {
     constexpr int kTurns = 3;
     auto& now = it.app.BtlDamDownValue[it.target];
@@ -207,15 +209,15 @@ void strip_guards(SkillEffect& it) {
     it.tell(say::mirrors_and_guards_ended, 90);
 }
 
-/// Moves a member to another row, unless nobody would be left in front.
+/// Moves a party member to another row, unless that would leave the front row empty.
 void move_to_row(SkillEffect& it, int row) {
     constexpr int kFrames = 16;
     GameLib& app = it.app;
     const int now = app.btl_chr_pos[it.target];
     const bool last = now == row::front && GetForwardChrValue(app) <= 1;
     if (it.is_enemy() || last || row == now) return;
-    // A message tells of it, because the rows are drawn so close together that a step from one to
-    // the next is hardly seen.
+    // Show a message, because the rows are so close together that a move to the next row is hardly
+    // visible.
     if (!std::exchange(app.IsBtlSkillPosChange, true)) it.tell(say::line_disturbed, 90);
     const int cell = app.btl_chr_area[it.target] + (row - now) * kPartyColumns;
     move_to_cell(app, it.target, cell, kFrames);
@@ -252,7 +254,8 @@ void answer_dark_with_light(SkillEffect& it) {
     app.area_check = static_cast<std::int8_t>(area);
 }
 
-/// Makes an enemy that has planned a skill attack instead.
+/// Makes an enemy that has planned a skill use a normal attack instead, with a chance of `value`
+/// percent.
 void spoil_plan(SkillEffect& it) {
     it.hit();
     if (!it.is_enemy()) return;
@@ -263,7 +266,7 @@ void spoil_plan(SkillEffect& it) {
     plan[enemy_plan::spoiled] = 1;
 }
 
-/// Shrinks the acting enemy back to its own size after it has grown.
+/// Returns the acting enemy to its normal size after it has grown.
 void shrink_back(SkillEffect& it) {
     constexpr int kFrames = 60, kWait = 20;
     GameLib& app = it.app;
@@ -474,7 +477,7 @@ int instant_death_chance(const SkillEffect& it) {
     return variant && chance != 100 ? chance / 2 : chance;
 }
 
-/// Adds gold to the reward of the battle for a hit on an enemy.
+/// Adds gold to the battle's reward for hitting an enemy.
 void add_gold(const SkillEffect& it) {
     GameLib& app = it.app;
     if (!it.is_enemy()) return;

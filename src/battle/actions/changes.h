@@ -1,24 +1,24 @@
 #pragma once
 
-// Raised and lowered values of battlers, and how they go back to normal.
+// Resets the status effects and stat changes of battlers.
 
 namespace seirinki {
 struct GameLib;
 
-/// Removes all states, ailments and changed values from a battler. With `keeps_some`, for battlers
-/// that fall or are isolated, a few states stay: a revival that is ready, a last blow that is
-/// prepared, and whether the battler is a companion or an enemy variant.
+/// Removes all status effects, ailments and stat changes from a battler. If `keeps_some` is true,
+/// which is meant for battlers that die or are isolated, a few states are kept: a prepared revival,
+/// a prepared last blow, and the flags of companions and enemy variants.
 void BtlChangeParameterClear(GameLib& app, int idx, bool keeps_some);
 
-/// Removes all states that help a battler, except raised values. Those that belong to an enemy's
-/// kind or come from a member's equipment are given again at once.
+/// Removes all helpful states of a battler except raised stats. States that an enemy always has, or
+/// that come from a party member's equipment, are restored immediately.
 void BtlDeleteBuff(GameLib& app, int idx);
 
-/// Lets the effects for raised and lowered values show again. Each of them shows only once for a
-/// battler until this is called.
+/// Allows the effects for raised and lowered stats to be shown again. Each effect is shown only
+/// once per battler until this function is called.
 void BtlStatChgEfeReqFlgReset(GameLib& app);
 
-/// Adds to the break gauge of a party member. The gauge holds 0 to 42.
+/// Adds `add` to the break gauge of a party member. The gauge ranges from 0 to 42.
 void BtlBpAdd(GameLib& app, int idx, int add);
 
 }  // namespace seirinki

@@ -34,25 +34,25 @@
 namespace seirinki {
 namespace {
 
-constexpr int kCallsFour = 999;  ///< the skill that calls four at once
+constexpr int kCallsFour = 999;  ///< the skill that summons four companions at once
 constexpr int kMostValue = 32'000;
 
 /// Columns of `hitogataStatusTbl`.
 enum CompanionColumn { element, life, atk, def, mnd, mdef, agl, own_skill, height, uses_skill };
 
-/// The slot and the area for another companion.
+/// A free slot and area for a new companion.
 struct Vacancy {
     int slot = kNoBattler, area = kNoBattler;
 };
 
-/// Whether the called companion joins the party's side. With these two skills it does, whoever
-/// calls it.
+/// Whether the summoned companion joins the party's side. For skills 360 and 367 it always does,
+/// even if an enemy uses them.
 bool joins_party(const GameLib& app, int master) {
     return IsBtlChr(app, master) || app.selectSkillIdx == 360 || app.selectSkillIdx == 367;
 }
 
-/// Whether a skill finds a place for its companion itself, instead of using the area at which it is
-/// aimed.
+/// Whether a skill chooses an area for its companion automatically, instead of using the area at
+/// which it is aimed.
 bool IsBtlRandomHaichiSkill(const GameLib& app) {
     if (app.btl_com_dat == command::item) return false;
     const SkillRow skill = skill_row(app.selectSkillIdx);
@@ -60,8 +60,8 @@ bool IsBtlRandomHaichiSkill(const GameLib& app) {
            skill.effect1 == SkillCode::copies_companion;
 }
 
-/// A random free area on the party's side, if possible in a column where no other battler hides the
-/// companion.
+/// Returns a random free area on the party's side. Prefers columns without other battlers, so that
+/// the companion isn't hidden behind one.
 int draw_party_area(GameLib& app) {
     const auto taken = [&](int area) {
         const int there = BtlAreaChrGet(app, area);
@@ -85,7 +85,7 @@ Vacancy place_in_party(GameLib& app, int master) {
     const int first = BtlPlayerMaxGet(app);
     if (IsBtlChr(app, master) && !IsBtlRandomHaichiSkill(app)) {
         const int there = BtlAreaChrGet(app, app.area_check);
-        if (is_summoned(app, there) && app.btl_chr_hp[there] > 0) {  // the old companion makes room
+        if (is_summoned(app, there) && app.btl_chr_hp[there] > 0) {  // replace the old companion
             BtlDeathSet(app, there, Defeat::fallen);
             return {there, app.area_check};
         }
@@ -104,7 +104,7 @@ Vacancy place_among_enemies(GameLib& app) {
     return {idx, BtlEmySetAreaGet(app, 0, 1, std::max<int>(2, app.btl_emy_max))};
 }
 
-/// The bonus that the equipment of フォルク gives to companions, in percent.
+/// Returns the bonus that the equipment of フォルク gives to companions, in percent.
 int gear_bonus(GameLib& app, bool for_hp) {
     constexpr int kFolk = 2;
     const int slot = hen_tairetu_idx_get(app, kFolk);
@@ -208,8 +208,8 @@ bool HitogataSet(GameLib& app, int master, int kind) {
     return true;
 }
 
-/// The kind of companion that a skill calls: its own one or, if it copies a companion, that of the
-/// party's first slot.
+/// Returns the kind of companion that a skill summons. Skills that copy a companion use the kind in
+/// the party's first slot.
 int kind_called(const GameLib& app, int skill) {
     const SkillRow row = skill_row(skill);
     return row.effect1 == SkillCode::copies_companion ? app.btl_hitogata_idx[0] : row.param1;
@@ -228,7 +228,7 @@ void companions_go_along(GameLib& app) {
 void companion_comes_on_loan(GameLib& app) {
     const int kind = get(app, lent_companion) - 1;
     if (kind < 0 || is_won_at_once(app)) return;
-    set(app, lent_companion, 0);  // a second try restores it
+    set(app, lent_companion, 0);  // restored if the player retries the battle
     for (int master = 0; master < BtlPlayerMaxGet(app); ++master) {
         if (app.btl_chr_hp[master] < 1) continue;
         HitogataSet(app, master, kind);
@@ -270,7 +270,8 @@ void BtlHitogataSkillSet(GameLib& app) {
     app.btl_chr_skill[actor] = static_cast<std::int16_t>(skill);
     app.selectSkillIdx = skill;
 
-    // The companion aims at its own side if the skill helps, else at the other side.
+    // The companion targets its own side with a helpful skill, and the opposing side with any other
+    // skill.
     const bool for_party = IsSupportTypeSkill(skill) == IsBtlChr(app, actor);
     const int first = for_party ? 0 : app.btl_ply_max;
     const int count = for_party ? BtlPlayerMaxGet(app) : app.btl_chr_max - app.btl_ply_max;
@@ -280,7 +281,8 @@ void BtlHitogataSkillSet(GameLib& app) {
         const int drawn = first + srnd(app) % std::max(1, count);
         target = BtlChangeDeathTarget(app, drawn, Instead::random);
     }
-    // For large enemies it aims at the area beside, where more of their neighbours stand.
+    // For large enemies, aim at the next area instead, because the skill reaches more of their
+    // neighbours from there.
     const int size = IsBtlEnemy(app, target) ? int{app.btl_chr_size[target]} : 0;
     const bool large = size >= 1 && size <= 3 && !IsTargetAreaTate(app, range);
     app.btl_chr_skill_tag[actor] =

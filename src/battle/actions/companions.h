@@ -5,25 +5,25 @@
 namespace seirinki {
 struct GameLib;
 
-// Companions: little helpers that a skill calls. A companion takes an empty place on its master's
-// side, has a percentage of the master's values, and acts by itself. The table `hitogataStatusTbl`
-// has the eight kinds.
+// Companions are small helpers summoned by a skill. A companion takes a free area on its summoner's
+// side, has a percentage of the summoner's stats, and acts on its own. The eight kinds are defined
+// in `hitogataStatusTbl`.
 
-/// The companion that the party has been lent for its next battle, as its kind + 1; 0: none.
-/// Scripts set this byte.
+/// The companion that is lent to the party for its next battle: its kind + 1, or 0 for none. Set by
+/// scripts.
 inline constexpr Place lent_companion = place::save_byte(6599);
 
-/// Shows companions that were called in earlier battles of a chain in this battle, too.
+/// Shows the companions that were summoned in earlier battles of the same chain.
 void companions_go_along(GameLib& app);
-/// Adds the lent companion to the party if a place is free. The loan ends with this battle, unless
-/// the battle is won at once.
+/// Adds the lent companion to the party if there is a free area. The loan ends with this battle
+/// unless the battle is won instantly.
 void companion_comes_on_loan(GameLib& app);
-/// Calls the companions of the chosen skill, one or four.
+/// Summons the companions of the chosen skill (one or four).
 void BtlHitogataShoukan(GameLib& app);
-/// The skill that a companion uses in all its turns; -1 if it strikes instead, or if the battler
-/// isn't a companion.
+/// Returns the skill that a companion uses every turn, or -1 if it uses normal attacks or the
+/// battler isn't a companion.
 int companion_skill(const GameLib& app, int idx);
-/// If it is a companion's turn: prepares the skill that its kind uses, and aims it.
+/// Selects the skill and target of the acting battler if it is a companion.
 void BtlHitogataSkillSet(GameLib& app);
 
 }  // namespace seirinki

@@ -22,16 +22,17 @@
 namespace seirinki {
 namespace {
 
-constexpr int kCounterSkill = 350;  ///< replaces the skill that the attacker used
+/// The skill number during a counterattack. It replaces the skill that the attacker used.
+constexpr int kCounterSkill = 350;
 
-/// Resets the counts of hits and damage for the new action.
+/// Resets the hit and damage counts for the counterattack.
 void reset_count(GameLib& app) {
     app.skl_combo_num = app.skl_combo_draw_num = app.skl_combo_draw_num_sub = 0;
     app.btlTotalDamage = app.addBtlTotalDamageReqIdx = app.addBtlTotalDamageWait = 0;
     app.addBtlTotalDamageWaitMax = 3;
     app.btl_total_dam_roop_cnt = 1;
     app.norAtkCount = 0;
-    app.atk_critical_flg = false;  // the critical hit was the attacker's
+    app.atk_critical_flg = false;  // the flag belongs to the attacker's hit
 }
 
 void set_time(GameLib& app, int idx) {

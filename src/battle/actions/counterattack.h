@@ -3,10 +3,10 @@
 namespace seirinki {
 struct GameLib;
 
-/// Draws whether a battler strikes back.
+/// Rolls whether a battler counterattacks.
 bool IsBtlCounter(GameLib& app, int idx);
-/// Lets a battler strike back at the attacker with a normal attack that begins at once, if it is
-/// able to and the draw succeeds. A counterattack can't be answered with another one.
+/// Starts a normal attack against the attacker if the battler is able to counterattack and the roll
+/// succeeds. A counterattack never triggers another one.
 void BtlCounterAttackChk(GameLib& app, int idx);
 
 }  // namespace seirinki

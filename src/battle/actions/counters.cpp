@@ -18,13 +18,13 @@ namespace {
 
 std::int8_t count_of(int turns) { return static_cast<std::int8_t>(std::clamp(turns, -99, 127)); }
 
-/// Whether a counter belongs to a helpful state, which equipment can lengthen for the party.
+/// Whether a counter belongs to a helpful state, which equipment can prolong for the party.
 bool is_helpful(int counter) {
     return counter == counter::guard ||
            (counter >= counter::heals_by_turn && counter != counter::mdef);
 }
 
-/// The number of turns that the equipment of the battler whose turn it is adds to a state.
+/// Returns the number of turns by which the acting battler's equipment prolongs a state.
 int more_turns(GameLib& app, int idx, int counter) {
     const auto worn = [&](WornEffect effect) {
         return soubi_kouka_chk(app, acting_battler(app), effect);
@@ -40,8 +40,8 @@ int more_turns(GameLib& app, int idx, int counter) {
     return worn(WornEffect::longer_harm) - fewer;
 }
 
-/// Draws whether a state ends in this turn. It can from `start` on, with a chance that grows until
-/// `end`.
+/// Rolls whether a state ends this turn. This is possible once `count` reaches `start`, and becomes
+/// more likely until `count` reaches `end`.
 bool ends_now(GameLib& app, int count, int start, int end) {
     if (count < start) return false;
     constexpr int kHardlyAny = 5;
@@ -50,7 +50,8 @@ bool ends_now(GameLib& app, int count, int start, int end) {
     return chance > kHardlyAny && drawn >= 100 - chance;
 }
 
-/// Ends an ailment. Enemies resist it from now on, and so do members with the equipment for it.
+/// Ends an ailment. Enemies become resistant to it, and so do party members with the right
+/// equipment.
 void recover(GameLib& app, int idx, int counter, int bits) {
     const bool held = app.btl_chr_stat[idx] & bits;
     const bool learns =

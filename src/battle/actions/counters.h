@@ -3,10 +3,10 @@
 namespace seirinki {
 struct GameLib;
 
-// Every timed state of a battler has a counter, which goes up by 1 in each of the battler's turns.
-// From its start value on the state may end; at its end value it does.
+// Every timed state of a battler has a counter that increases by 1 in each of the battler's turns.
+// Once the counter reaches its start value, the state may end. At the end value, it always ends.
 
-/// The counters, named after the state that each one times.
+/// The counters, named after the states that they time.
 namespace counter {
 enum : int {
     poison = 0,
@@ -18,7 +18,7 @@ enum : int {
     seal = 6,
     slow_skills = 7,
     confusion = 8,
-    guard = 9,  ///< reflections and guards that work once
+    guard = 9,  ///< reflections and guards that work only once
     atk = 10,
     def = 11,
     agl = 12,
@@ -63,31 +63,31 @@ enum : int {
 /// The end value of a counter whose state lasts for the whole battle.
 inline constexpr int kForGood = 99;
 
-/// The bit fields of a battler that hold timed states: `btl_chr_stat`, `btl_chr_flg`,
-/// `btl_chr_flg2` and `btl_chr_flg3`.
+/// Selects one of the bit fields that hold a battler's timed states: `btl_chr_stat`, `btl_chr_flg`,
+/// `btl_chr_flg2` or `btl_chr_flg3`.
 enum class Word : int { status, marks, marks2, marks3 };
 int& word_of(GameLib& app, int idx, Word word);
 
-/// A state with its counter.
+/// A timed state and its counter.
 struct TimedState {
     int counter;
     Word word;
     int bits;
 };
 
-/// Starts the counter of a state. The equipment of the battler whose turn it is can change how long
-/// the state lasts. `start` and `end` are 0 for a state that is over.
+/// Starts the counter of a state. Equipment of the acting battler can change the duration. Pass 0
+/// for `start` and `end` if the state is over.
 void BtlStatusCounterSet(GameLib& app, int idx, int counter, int start, int end);
-/// Counts one turn of a state. Returns true when the state has ended: its bits are cleared, and a
-/// battler that recovers from an ailment may resist it from now on.
+/// Advances the counter of a state by one turn. Returns true if the state has ended. In that case
+/// its bits are cleared, and a battler that recovers from an ailment may become resistant to it.
 bool BtlStatusCounterCtrl(GameLib& app, int idx, const TimedState& state);
-/// Turns left until a state may end.
+/// Returns the number of turns until a state can end.
 int GetBtlRemainingStatusCounter(const GameLib& app, int idx, int counter);
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
-/// Starts the countdown to a battler's fall. Equipment can spare a party member, unless the
-/// countdown is `certain`.
+/// Starts a countdown after which a battler dies. Equipment can protect a party member from it
+/// unless `certain` is true.
 void BtlCountDownSet(GameLib& app, int idx, int turns, int wait, bool certain);
 
 }  // namespace seirinki

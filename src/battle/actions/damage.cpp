@@ -44,8 +44,8 @@ int changed(int value, int percent) {
     return static_cast<int>(std::int64_t{value} * (100 + percent) / 100);
 }
 
-/// The ATK that some equipment adds on its wearer's first turn: 1 for every enemy that the wearer
-/// has beaten.
+/// Returns the ATK bonus that some equipment gives in its wearer's first turn: 1 for each enemy
+/// that the wearer has defeated.
 int beaten_enemies(const GameLib& app, int idx) {
     if (app.btl_chr_turn[idx] != 1 ||
         !soubi_kouka_chk(app, idx, WornEffect::first_turn_atk_by_victories))
@@ -57,15 +57,15 @@ int with_rage(const GameLib& app, int idx, int attack) {
     return app.btl_chr_flg2[idx] & mark2::berserk ? attack + attack * 4 / 10 : attack;
 }
 
-/// A share of `hp` as damage, at least 1. A party member that guards takes half.
+/// Returns `percent` of `hp` as damage, but at least 1. A guarding party member takes half.
 std::int64_t hp_share(const GameLib& app, int target, std::int64_t hp, int percent) {
     const auto damage = std::clamp<std::int64_t>(hp * percent / 100, 1, kMostDamage);
     const bool guarded = IsBtlChr(app, target) && (app.btl_chr_flg[target] & mark::guards);
     return guarded ? damage / 2 : damage;
 }
 
-/// The damage of crushing blows. Guarding reduces it to a twentieth; for some skills it grows with
-/// the difficulty.
+/// Returns the damage of crushing skills. Guarding reduces it to a twentieth. For some skills, the
+/// damage depends on the difficulty.
 std::int64_t crushing_damage(const GameLib& app, int target, const SkillRow& skill) {
     constexpr int kByDifficulty = 3, kGuarded = 20, kCrushing = 99'999;
     constexpr int kDamage[] = {kCrushing, 200'000, 999'999, 2'000'000};
@@ -81,8 +81,8 @@ std::int64_t party_hp(const GameLib& app) {
     return sum;
 }
 
-/// The damage of skills for which strength doesn't count: shares of HP and fixed amounts. No result
-/// for other skills.
+/// Returns the damage of skills that ignore the user's stats and deal a percentage of HP or a fixed
+/// amount. Returns no value for other skills.
 std::optional<Damage> fixed_damage(const GameLib& app, int target, const SkillRow& skill,
                                    Seed& luck) {
     const int hp = app.btl_chr_hp_write[target];
@@ -98,7 +98,8 @@ std::optional<Damage> fixed_damage(const GameLib& app, int target, const SkillRo
             break;
     }
     if (!hurts_all) {
-        // Uses up a random number nevertheless, as for other targets.
+        // Use up a random number anyway, so that the following rolls are the same as for other
+        // targets.
         if (skill.effect1 == SkillCode::may_leave_one_hp) srnd(luck);
         return {};
     }
@@ -121,8 +122,8 @@ std::optional<Damage> fixed_damage(const GameLib& app, int target, const SkillRo
     }
 }
 
-/// The damage of a hit on a metal body. No result if the hit pierces the metal, so that the usual
-/// damage counts.
+/// Returns the damage of a hit on a metal body. Returns no value if the hit pierces the metal, so
+/// that the normal formula applies.
 std::optional<Damage> damage_to_metal(const GameLib& app, const Hit& hit, const SkillRow& skill,
                                       Seed& luck) {
     if (hit.critical || soubi_kouka_chk(app, hit.user, WornEffect::breaks_metal)) {
@@ -158,7 +159,8 @@ void show_critical(GameLib& app, int target) {
     BtlDamageReqCtrl(app, target, {.kind = kind, .time = kMarkFrames});
 }
 
-/// The damage of two battlers that strike together: a share of the HP that both have left.
+/// Returns the damage of a joint attack by two battlers: a percentage of the sum of their current
+/// HP.
 std::int64_t union_damage(const GameLib& app, int user, const SkillRow& skill) {
     const int percent = skill.param3 - (skill.param1 > 0 ? skill.param1 * 10 + 10 : 0);
     const int partner =
@@ -188,7 +190,7 @@ std::int64_t changed_by_battle(const GameLib& app, const Hit& hit, std::int64_t 
                                               (app.btl_chr_flg[hit.target] & mark::guards)});
 }
 
-/// Called for each hit that is dealt: uses up bonuses and shows the weakness mark.
+/// Uses up one-time bonuses and shows the weakness marker. Call for each hit that is dealt.
 void leave_traces(GameLib& app, const Hit& hit) {
     spend_bonuses(app, hit);
     show_weakness(app, hit);

@@ -27,15 +27,16 @@
 namespace seirinki {
 namespace {
 
-/// A request that is being applied.
+/// A damage request that is being applied.
 struct Filed {
     int target, kind;
     std::int64_t amount;
-    bool& saved;  ///< set when equipment that works once keeps the target alive; it then does so
-                  ///< for all hits of the action
+    /// Set when the target survives because of equipment that works only once. The target then
+    /// survives all hits of this action.
+    bool& saved;
 };
 
-/// Wakes a battler that has lost HP, and turns it to its enemies.
+/// Wakes a battler that has lost HP and turns it to face its opponents.
 void rouse(GameLib& app, int idx) {
     if (app.other_flg & (action_mark::no_waking | action_mark::turn_start)) return;
     const int marks = app.btl_chr_flg[idx];
@@ -47,7 +48,7 @@ void rouse(GameLib& app, int idx) {
     if (app.btl_chr_vector[idx] && !(marks & mark::was_turned)) turn_forward(app, idx);
 }
 
-/// Whether a battler without HP left survives with 1 HP.
+/// Whether a battler whose HP have reached 0 survives with 1 HP.
 bool holds_on(GameLib& app, const Filed& filed) {
     using namespace damage_kind;
     const int idx = filed.target, kind = filed.kind;
@@ -93,7 +94,7 @@ void apply_ep(GameLib& app, const Filed& filed) {
     app.btl_chr_sp_write[idx] = app.btl_chr_sp[idx];
 }
 
-/// Notes if the equipment of a battler that was hit makes it strike back.
+/// Sets the counterattack flags if the equipment of a battler that was hit makes it counterattack.
 void note_retaliation(GameLib& app, int idx) {
     const bool able =
         !(app.btl_chr_stat[idx] & ailment::sleep) && !(app.btl_chr_flg3[idx] & mark3::flinched);
@@ -120,7 +121,7 @@ void apply(GameLib& app, const Filed& filed) {
     note_retaliation(app, idx);
 }
 
-/// Whether a request lets its target strike back.
+/// Whether a request allows its target to counterattack.
 bool provokes(const GameLib& app, const Filed& filed, bool counters) {
     if (IsBtlChr(app, filed.target) == IsBtlChrActionTurn(app)) return false;
     if (counters) return true;
@@ -132,7 +133,7 @@ bool provokes(const GameLib& app, const Filed& filed, bool counters) {
            app.soubi_natk_kaihi_hangeki_flg || app.soubi_dam_mukou_hangeki_flg;
 }
 
-/// Remembers battlers that have fallen to an attack on several targets.
+/// Records a battler that was killed by an attack on several targets.
 void note_fallen(GameLib& app, int idx) {
     if (app.btl_chr_hp[idx] > 0 && !(app.btl_chr_flg[idx] & mark::opened)) return;
     const auto end = app.tuigeki_tag_keep.begin() + app.tuigeki_tag_keep_idx;
@@ -142,11 +143,11 @@ void note_fallen(GameLib& app, int idx) {
     }
 }
 
-/// Applies all filed requests. Returns the battler that may strike back, or -1.
+/// Applies all queued requests. Returns the battler that may counterattack, or -1.
 int apply_all(GameLib& app, bool at_turn_start) {
     int avenger = -1;
     std::array<bool, kBattlers> saved{};
-    // A battler that falls may file more requests.
+    // The death of a battler can add more requests to the queue.
     for (int i = 0; i < app.dam_req_idx_max; ++i) {
         app.soubi_hangeki_flg = false;
         auto& row = app.req_dam_tbl[i];

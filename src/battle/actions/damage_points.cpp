@@ -38,7 +38,7 @@ namespace {
 constexpr int kLowered = ailment::agl_down | ailment::atk_down | ailment::def_down |
                          ailment::mnd_down | ailment::mdef_down;
 
-/// A hit, with helpers for the rules that calculate its bonuses.
+/// A hit, with helper functions for calculating its bonuses.
 struct Strike {
     const GameLib& app;
     const Action& action;
@@ -60,7 +60,8 @@ struct Strike {
     }
     int party_worn(WornEffect effect) const { return soubi_kouka_chk(app, -1, effect); }
 
-    /// Whether one of the skill's two effects has this code; whether the first one has it.
+    /// `has` returns whether either of the skill's two effects has this code; `first` only checks
+    /// the first effect.
     bool has(SkillCode code) const { return skill.effect1 == code || skill.effect2 == code; }
     bool first(SkillCode code) const { return skill.effect1 == code; }
 
@@ -82,8 +83,7 @@ int column_of(const GameLib& app, int idx) {
     return area < kPartyAreas ? area % kPartyColumns : (area - kPartyAreas) % kEnemyColumns;
 }
 
-/// The part of a bonus that stands for what is missing: nothing if `now` is `most`, all of it if
-/// `now` is 0.
+/// Scales a bonus by how much is missing: 0 if `now` equals `most`, the full bonus if `now` is 0.
 int part_missing(std::int64_t bonus, int now, int most) {
     return most > 0 ? static_cast<int>(bonus * (most - now) / most) : 0;
 }
@@ -94,7 +94,7 @@ int ep_missing(const GameLib& app, int bonus, int idx) {
     return part_missing(bonus, app.btl_keep_sp, app.btl_chr_sp_max[idx]);
 }
 
-/// The sum of what the equipment of living neighbours gives to `idx`.
+/// Returns the sum of an equipment effect over all living neighbours of `idx`.
 int from_neighbours(const GameLib& app, int idx, WornEffect effect) {
     int sum = 0;
     for (int i = 0; i < BtlPlayerMaxGet(app); ++i) {
@@ -105,7 +105,7 @@ int from_neighbours(const GameLib& app, int idx, WornEffect effect) {
     return sum;
 }
 
-/// An effect of equipment that only counts for attacks with this element.
+/// An equipment effect that only applies to attacks with this element.
 struct ElementEffect {
     int element;
     WornEffect effect;
@@ -117,7 +117,8 @@ int by_element(int elements, const ElementEffect (&effects)[Count], auto worn) {
     return sum;
 }
 
-/// The change of the attacker's MND minus that of the target's MDEF, in percentage points.
+/// Returns the change of the attacker's MND minus the change of the target's MDEF, in percentage
+/// points.
 int mind_ranks(const Strike& hit) {
     const int guard = rank_of(hit.app, hit.target, changing::mdef);
     return rank_of(hit.app, hit.user, changing::mnd) -
@@ -159,8 +160,8 @@ int energy_points(const Strike& hit, Seed& luck) {
     return sum - hit.target_worn(WornEffect::guards_energy, 1);
 }
 
-/// The change of the attacker's ATK minus that of the target's DEF, in percentage points. Some body
-/// skills use MND and MDEF instead.
+/// Returns the change of the attacker's ATK minus the change of the target's DEF, in percentage
+/// points. Some body skills use MND and MDEF instead.
 int body_ranks(const Strike& hit) {
     const GameLib& app = hit.app;
     if (hit.action.uses_skill() && hit.skill.effect2 == SkillCode::mnd_strikes_mdef)
@@ -211,7 +212,7 @@ int body_points(const Strike& hit, Seed& luck) {
     return sum - hit.target_worn(WornEffect::guards_body);
 }
 
-/// An element, and the code of skills that do more damage to battlers of this element.
+/// An element, and the code of skills that deal more damage to battlers of this element.
 struct Bane {
     int element;
     SkillCode code;
@@ -290,8 +291,8 @@ int points_against_enemy(const Strike& hit, bool energy) {
     return sum + (hit.first_turn() ? hit.worn(WornEffect::first_turn_damage_to_enemies) : 0);
 }
 
-/// The bonuses that depend on the skill of a party member: for its elements, its cost and, for a
-/// break skill, its level.
+/// Returns the bonuses for the skill of a party member. They depend on the skill's elements and
+/// cost and, for a break skill, on its level.
 int own_skill_points(const Strike& hit) {
     constexpr ElementEffect kElements[] = {{elements::fire, WornEffect::fire_skill_damage},
                                            {elements::water, WornEffect::water_skill_damage},
@@ -339,7 +340,8 @@ int row_points(const Strike& hit) {
            hit.formation(hit.user, Formation::energy_point, 50) + from_back;
 }
 
-/// The bonuses for HP and EP that the attacker and its target have lost or still have.
+/// Returns the bonuses that depend on how much HP and EP the attacker and its target have lost or
+/// have left.
 int health_points(const Strike& hit) {
     const GameLib& app = hit.app;
     const int user = hit.user, most = app.btl_chr_hp_max[user],
@@ -376,7 +378,8 @@ bool only_earth_enemies(const GameLib& app) {
     return true;
 }
 
-/// The bonuses that depend on the course of the battle, such as turns, places and living battlers.
+/// Returns the bonuses that depend on the state of the battle, such as the number of turns, the
+/// positions and the living battlers.
 int battle_points(const Strike& hit) {
     const GameLib& app = hit.app;
     const int user = hit.user, enemies = BtlLivingCountGet(app, Living::enemies);
@@ -411,7 +414,8 @@ int battle_points(const Strike& hit) {
     return sum;
 }
 
-/// The bonus of equipment that uses up the actor's fully raised ATK and AGL for one hit.
+/// Returns the bonus of equipment that uses up the actor's fully raised ATK and AGL for a single
+/// hit.
 int spent_ranks(const Strike& hit) {
     const int actor = hit.action.actor, more = hit.worn(WornEffect::damage_for_top_atk_and_agl);
     const bool at_top = change_of(hit.app, actor, changing::atk) == kTopRank &&
@@ -466,8 +470,8 @@ int companions(const GameLib& app) {
     return count;
 }
 
-/// The number of living battlers in the party besides the actor; with `beside`, only its neighbours
-/// count.
+/// Returns the number of living battlers on the party's side, not counting the actor. If `beside`
+/// is true, only counts the actor's neighbours.
 int others(const Strike& hit, bool beside) {
     const GameLib& app = hit.app;
     const int actor = hit.action.actor;
@@ -485,7 +489,8 @@ bool is_aimed_at(const Strike& hit) {
                                          : BtlEmyAreaIdxGet(hit.app, area) == hit.target;
 }
 
-/// The bonus for the target's wait: the shorter it still is, the higher; 0 from a whole turn on.
+/// Returns a bonus that grows as the target's next turn gets closer. It is 0 if the target has to
+/// wait for a whole turn or longer.
 int slowness_points(const Strike& hit) {
     const int turn = hit.app.btlChrAverageSpd * 40;
     const int counter = hit.app.btl_act_que_time_cnt[hit.target];
@@ -496,9 +501,9 @@ int steps_of(const GameLib& app, int idx, int value) {
     return std::max(0, change_of(app, idx, value)) / kRank;
 }
 
-/// A bonus of skills whose damage depends on the situation. Only the first row whose code the skill
-/// has counts. If that row gives nothing and has `looks_on` set, the rows below it are tried as
-/// well.
+/// A damage bonus for skills that depend on the situation. Only the first row with one of the
+/// skill's codes applies. If its bonus is 0 and `looks_on` is set, the search continues with the
+/// next rows.
 struct SkillBonus {
     enum Place { first, second, either } place;
     SkillCode code;
@@ -619,7 +624,8 @@ int formation_points(const Strike& hit) {
     return sum;
 }
 
-/// The changes by states of the attacker and the target that count for any damage.
+/// Returns the damage modifiers from states of the attacker and the target that apply to all kinds
+/// of damage.
 int state_points(const Strike& hit) {
     const GameLib& app = hit.app;
     const int user = hit.user, target = hit.target, stat = app.btl_chr_stat[target];
@@ -641,8 +647,8 @@ int state_points(const Strike& hit) {
     return sum + (stat & ailment::target ? 15 : 0);
 }
 
-/// The strength that blows lose over a distance: 15 points for each row that the attacker or the
-/// target stands behind the front.
+/// Returns the damage penalty of physical attacks over a distance: -15 points for each row between
+/// the front row and the attacker, and likewise for the target.
 int distance_points(const Strike& hit) {
     constexpr int kLost[] = {0, -15, -30}, kArcher = 5;
     const GameLib& app = hit.app;

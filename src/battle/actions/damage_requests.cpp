@@ -24,14 +24,14 @@ bool is_one_of(int kind, std::initializer_list<int> kinds) {
     return std::ranges::count(kinds, kind) > 0;
 }
 
-/// Whether other battlers can take a part of this kind of loss.
+/// Whether other battlers can take a share of this kind of loss.
 bool is_shared(int kind) {
     using namespace damage_kind;
     return !is_one_of(kind, {gentle, skill_ep, returned, silent_hp, silent_ep, unguarded_gauge});
 }
 
-/// Lets the party's protector take half of what another battler of the party loses. Returns the
-/// part that is left for that battler.
+/// Makes the party's protector take half of the loss of another battler in the party. Returns the
+/// remaining loss of that battler.
 std::int64_t share_with_protector(GameLib& app, int idx, const DamageRequest& request,
                                   std::int64_t amount) {
     constexpr int kProtector = 1;
@@ -46,8 +46,8 @@ std::int64_t share_with_protector(GameLib& app, int idx, const DamageRequest& re
     return half;
 }
 
-/// Lets a random companion take half of the loss, if the target wears the equipment for it. Returns
-/// the part that is left for the target.
+/// Makes a random companion take half of the loss if the target's equipment has this effect.
+/// Returns the remaining loss of the target.
 std::int64_t share_with_companion(GameLib& app, int idx, const DamageRequest& request,
                                   std::int64_t amount) {
     if (!soubi_kouka_chk(app, idx, WornEffect::companions_share_damage)) return amount;
@@ -63,8 +63,8 @@ std::int64_t share_with_companion(GameLib& app, int idx, const DamageRequest& re
     return half;
 }
 
-/// The amount that a battler really gains. Equipment can give the same amount to the battler from
-/// which the gain comes.
+/// Returns the amount that a battler actually gains. Some equipment gives the same amount to the
+/// battler that caused the gain.
 std::int64_t gain(GameLib& app, int idx, int source, const DamageRequest& request) {
     std::int64_t amount = request.amount;
     if (soubi_kouka_chk(app, idx, WornEffect::frail) && request.kind != damage_kind::ep) return 0;
@@ -85,7 +85,7 @@ std::int64_t gain(GameLib& app, int idx, int source, const DamageRequest& reques
     return amount;
 }
 
-/// The amount that a battler really loses, after guards and helpers have taken their part.
+/// Returns the amount that a battler actually loses after guards and helpers have reduced the loss.
 std::int64_t loss(GameLib& app, Blow& blow) {
     using namespace damage_kind;
     DamageRequest& request = blow.request;
@@ -104,7 +104,8 @@ std::int64_t loss(GameLib& app, Blow& blow) {
     return request.amount;
 }
 
-/// The frame in which a number can start: numbers of the same battler start at least a frame apart.
+/// Returns the delay of a number, increased if necessary so that the numbers of a battler start at
+/// least one frame apart.
 int free_wait(const GameLib& app, int idx, int wait, std::int16_t& position) {
     for (const auto& row : app.req_dam_tbl) {
         if (row[request_column::target] == -1) break;
@@ -115,7 +116,8 @@ int free_wait(const GameLib& app, int idx, int wait, std::int16_t& position) {
     return wait;
 }
 
-/// Splits a number into its digits, the last one first. Each hops a frame after the one before.
+/// Splits a number into its digits, starting with the last one. Each digit starts to bounce one
+/// frame after the previous one.
 int split_digits(GameLib& app, std::size_t entry, std::int64_t amount) {
     std::int64_t rest = std::abs(amount);
     int count = 0;

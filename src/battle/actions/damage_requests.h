@@ -5,44 +5,44 @@
 namespace seirinki {
 struct GameLib;
 
-// Actions don't change HP, EP or the break gauge directly. They file requests: an amount for a
-// battler, with a delay and the time for which the number shows. While the numbers show, only the
-// displayed points change; when the action is over, `BtlDamageCommit` applies the requests for
-// good.
+// Actions don't change HP, EP or the break gauge directly. Instead, they queue requests. A request
+// has an amount, a target, a delay, and a duration for which its number is shown. While the numbers
+// are shown, only the displayed HP and EP change. After the action, `BtlDamageCommit` applies the
+// requests permanently.
 
-/// The kinds of requests: what a request changes, and how it shows.
+/// The kinds of requests, which determine what changes and how it is shown.
 namespace damage_kind {
 enum : int {
     hp = 0,
     ep = 1,
-    hit = 2,  ///< of a normal attack
+    hit = 2,  ///< a hit of a normal attack
     critical_mark = 3,
     critical = 6,
-    gentle = 8,  ///< poison and the like: guards don't help, and 1 HP stays
+    gentle = 8,  ///< poison and similar damage: ignores guards and leaves at least 1 HP
     weakness_mark = 9,
-    raised_mark = 11,   ///< plus the number of the value in `changing`
-    lowered_mark = 16,  ///< plus the number of the value
+    raised_mark = 11,   ///< plus the index of the stat in `changing`
+    lowered_mark = 16,  ///< plus the index of the stat in `changing`
     skill_ep = 22,
     overkill_mark = 23,
     hp_loss = 24,
-    returned = 26,  ///< has been thrown back or shared, and won't be again
+    returned = 26,  ///< already reflected or shared, so it can't be reflected or shared again
     silent_hp = 27,
-    nothing = 28,  ///< changes nothing and only takes time
+    nothing = 28,  ///< changes nothing and only takes up time
     gauge = 29,
     silent_ep = 31,
     follow_up_critical_mark = 35,
-    spares = 36,  ///< leaves 1 HP
+    spares = 36,  ///< leaves at least 1 HP
     spares_critical = 37,
-    guarded = 38,  ///< equipment has blocked all of it
+    guarded = 38,  ///< fully blocked by equipment
 
-    // No action files these kinds, but all rules handle them.
-    unflinching = 7,    ///< never thrown back, and the target doesn't recoil
-    ep_gain = 10,       ///< shown like `ep`, but never takes anything
-    hidden_gauge = 30,  ///< changes the gauge without showing a number
+    // No action uses the following kinds, but all rules support them.
+    unflinching = 7,    ///< never reflected, and the target doesn't recoil
+    ep_gain = 10,       ///< shown like `ep`, but never reduces EP
+    hidden_gauge = 30,  ///< changes the break gauge without showing a number
     gauge_gain = 32,
-    quiet_gauge = 33,      ///< like `hidden_gauge`; nothing converts it into something else
-    unguarded_gauge = 34,  ///< like `hidden_gauge`, whatever guards the target has
-    unreturned = 39,       ///< never thrown back, and never counts as overkill
+    quiet_gauge = 33,      ///< like `hidden_gauge`, but never converted into another kind
+    unguarded_gauge = 34,  ///< like `hidden_gauge`, but ignores the target's guards
+    unreturned = 39,       ///< never reflected and never counted as overkill
 };
 }
 
@@ -52,39 +52,38 @@ enum : int { target, actor, kind, frames, wait, position, all_frames, shown };
 }
 
 inline constexpr int kDamageFrames = 28, kMarkFrames = 8;
-inline constexpr int kAfterMark = 16;  ///< frames from the mark "critical" to its number
+inline constexpr int kAfterMark = 16;  ///< frames between the "critical" marker and its number
 inline constexpr std::int64_t kMostDamage = 999'999'999;
 
 struct DamageRequest {
-    std::int64_t amount = 0;  ///< below 0 a loss; 0 shows only a mark
+    std::int64_t amount = 0;  ///< negative = loss, 0 = only shows a marker
     int kind = damage_kind::hp;
     int time = kDamageFrames;
     int wait = 0;
-    bool is_cost = false;  ///< the price that a battler pays for its own action
-    int from = -1;         ///< the battler that deals it; -1: the attacker
+    bool is_cost = false;  ///< the cost that a battler pays for its own action
+    int from = -1;         ///< the battler that causes the change; -1 = the attacker
 };
 
-/// Files a request after applying everything that protects the target: an ally may take the hit,
-/// and damage may be blocked, thrown back or turned into healing. Returns the amount that was filed
-/// for the target.
+/// Queues a request after applying all protections of the target: an ally may take the hit, and the
+/// damage may be blocked, reflected or turned into healing. Returns the amount that was queued for
+/// the target.
 std::int64_t BtlDamageReqCtrl(GameLib& app, int idx, const DamageRequest& request);
-/// Files a request like `BtlDamageReqCtrl`, but for hits: damage beyond an enemy's HP is also
-/// counted (overkill).
+/// Like `BtlDamageReqCtrl`, but for hits: also counts the damage beyond an enemy's HP (overkill).
 std::int64_t BtlDamageReqCtrl_O(GameLib& app, int idx, DamageRequest request);
-/// Shows a miss on a battler.
+/// Shows "miss" on a battler.
 void MissDrawRequest(GameLib& app, int idx, int wait);
 
-/// Files a request unchanged. Returns false if 500 requests are waiting already.
+/// Queues a request unchanged. Returns false if the queue is full (500 requests).
 bool BtlDamageReq(GameLib& app, int idx, const DamageRequest& request);
 
-/// Whether a filed request is still waiting, so that nothing of it has been shown.
+/// Whether a queued request is still waiting, so that none of it has been shown yet.
 bool is_still_to_come(const GameLib& app, int request);
-/// Whether the requests that are already filed will take the last HP of a battler.
+/// Whether the queued requests will reduce a battler's HP to 0.
 bool is_as_good_as_fallen(const GameLib& app, int idx);
 
 bool IsHpDamageType(int kind);
 bool is_gauge_kind(int kind);
-/// The ally that takes hits in a battler's place, or -1.
+/// Returns the ally that takes hits for a battler, or -1 if there is none.
 int GetChangeKabauidx(const GameLib& app, int idx);
 
 }  // namespace seirinki

@@ -27,7 +27,7 @@ using namespace request_column;
 /// A request whose delay is over.
 struct Due {
     int target, actor, kind;
-    std::int64_t amount;  ///< without its sign
+    std::int64_t amount;  ///< absolute value
 
     bool is(std::initializer_list<int> kinds) const { return std::ranges::count(kinds, kind) > 0; }
     bool moves_energy() const {
@@ -46,7 +46,7 @@ void BtlMaxDamageSaveChk(GameLib& app, const Due& due) {
 void recoil(GameLib& app, const Due& due) {
     if (app.btl_chr_stat[due.target] & ailment::rock) return;
     if (IsBtlEnemy(app, due.target)) {
-        if (app.btl_chr_agl[due.target] == 0) return;  // a chest
+        if (app.btl_chr_agl[due.target] == 0) return;  // a chest, which doesn't recoil
         return app.sys->stage.animate_enemy(app, due.target - app.btl_ply_max,
                                             enemy_motion::damage);
     }
@@ -57,7 +57,7 @@ void recoil(GameLib& app, const Due& due) {
     app.sys->stage.animate_party(app, due.target, party_motion::damage);
 }
 
-/// Whether the target keeps 1 HP, however hard it is hit.
+/// Whether the target keeps at least 1 HP regardless of the damage.
 bool endures(const GameLib& app, const Due& due) {
     if (due.is({damage_kind::gentle, damage_kind::spares, damage_kind::spares_critical}))
         return true;
@@ -76,18 +76,18 @@ void lose_points(GameLib& app, const Due& due) {
     app.kuisibariWriteFlg = false;
 }
 
-/// Starts the motion of falling if the hit has taken the last HP.
+/// Plays the death animation if the hit has reduced the target's HP to 0.
 void fall(GameLib& app, const Due& due) {
     if (app.btl_chr_hp_write[due.target] > 0) return;
     if (!IsBtlEnemy(app, due.target)) {
         return app.sys->stage.animate_party(app, due.target, party_motion::death);
     }
-    if (app.btl_chr_agl[due.target] == 0) return;  // a chest
+    if (app.btl_chr_agl[due.target] == 0) return;  // a chest, which has no death animation
     app.sys->stage.animate_enemy(app, due.target - app.btl_ply_max, enemy_motion::death);
 }
 
-/// Adds a hit to the chain of hits. If an enemy dealt it, the target's equipment may bring the
-/// target's next turn forward.
+/// Adds a hit to the hit chain. If an enemy dealt the hit, the target's equipment may make the
+/// target's next turn come sooner.
 void BtlDamageHitCountUp(GameLib& app, const Due& due) {
     if (GDAT::nonHitCountUpDamFlg.contains(due.kind) || due.actor < 0) return;
     BtlComboNumForDrawCtrlAdd(app, GetBtlComboAddNum(app, due.actor, app.selectSkillIdx), false);

@@ -3,9 +3,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// Called once per battle frame: starts the damage and healing requests whose delay is over. The
-/// displayed points change, battlers that are hit recoil, and hits and damage are counted.
-/// `draw_dam_num_chk` is true while numbers are shown or still to come.
+/// Starts the damage and healing requests whose delay is over: updates the displayed HP and EP,
+/// plays the recoil animation of battlers that are hit, and counts hits and damage.
+/// `draw_dam_num_chk` is true while numbers are shown or pending. Call once per battle frame.
 void run_damage_requests(GameLib& app);
 
 }  // namespace seirinki

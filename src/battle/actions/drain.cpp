@@ -22,8 +22,8 @@ namespace {
 
 constexpr int kAfterHit = 46, kGainFrames = 40;
 
-/// What a drain gives, by the first parameter of the skill. From `all_hp_and_ep` on, the whole side
-/// gets it.
+/// What a drain restores, as given by the first parameter of the skill. `all_hp_and_ep` and the
+/// values after it affect the user's whole side.
 enum Gives : int { own_hp = 0, own_ep = 1, own_gauge = 2, all_hp_and_ep = 3, all_hp = 4 };
 
 void show_drain(GameLib& app, int idx, int wait) {
@@ -33,7 +33,7 @@ void show_drain(GameLib& app, int idx, int wait) {
     request_effect_on(app, idx, {.number = number, .wait = wait}, kWhereItIs);
 }
 
-/// A part of the damage, raised by the actor's equipment; at least 1.
+/// Returns `part`, increased by the actor's equipment and at least 1.
 std::int64_t with_gear(const GameLib& app, std::int64_t part) {
     part += part * soubi_kouka_chk(app, acting_battler(app), WornEffect::drains_more) / 100;
     return std::max<std::int64_t>(1, part);
@@ -57,7 +57,7 @@ void give_ep(GameLib& app, const SkillRow& skill, std::int64_t amount, int wait)
                         {.value = changing::atk, .amount = kTopRank, .wait = wait + kLater});
 }
 
-/// The share that each battler gets of a drain for the whole side.
+/// Returns the amount that each battler gets from a drain for the whole side.
 std::int64_t share_of(const SkillRow& skill, std::int64_t damage, int living) {
     constexpr int kDivides = 99;
     if (skill.param1 == all_hp_and_ep) return damage * skill.param2 / 100;

@@ -5,15 +5,16 @@
 namespace seirinki {
 struct GameLib;
 
-/// Called after a draining skill: turns the damage that each target took into HP, EP or break gauge
-/// for the user, or for everybody on the user's side.
+/// Converts the damage that each target took from a draining skill into HP, EP or break gauge for
+/// the user, or for the user's whole side. Call after the skill.
 void BtlActionDrain(GameLib& app);
-/// Does this for one target, which has taken `damage`.
+/// Like `BtlActionDrain`, but for a single target that has taken `damage`.
 void DrainCtrl(GameLib& app, std::int64_t damage, int wait);
 
-/// Whether a battler throws energy back or blocks it. Skills that take EP spare such battlers.
+/// Whether a battler reflects or blocks energy skills. Skills that drain EP don't affect such
+/// battlers.
 bool IsMagicReflectAndMukouFlg(const GameLib& app, int idx);
-/// Whether a battler resists an ailment that the actor doesn't resist.
+/// Whether a battler has a resistance to an ailment that the actor doesn't have.
 bool IsAllowedToEmyTaiseiGet(const GameLib& app, int idx);
 
 }  // namespace seirinki

@@ -35,8 +35,7 @@ namespace {
 constexpr int kArrivalTold = 90;
 constexpr int kVariants = mark2::large | mark2::rapid | mark2::metal_like | mark2::blast_on_death;
 
-/// The HP, the strength and the other values of enemies in an arena, in percent of their usual
-/// ones.
+/// The HP, strength and other stats of enemies in the arena, in percent of their normal values.
 struct Rates {
     int hp = 100, strength = 100, rest = 100;
 };
@@ -47,8 +46,8 @@ Rates arena_rates(const GameLib& app, bool own_kind) {
     return own_kind ? Rates{rate, rate, rate} : Rates{150, rate, 100};
 }
 
-/// Fills the spare row (`monster_dat_tbl_uni`) with the values of a monster that isn't in this
-/// group.
+/// Fills the spare row (`monster_dat_tbl_uni`) with the data of a monster that isn't part of the
+/// current group.
 void prepare_row(GameLib& app, int monster) {
     const MonsterKind kind = GDAT::monster_dat_tbl2[monster];
     auto& row = app.monster_dat_tbl_uni;
@@ -59,7 +58,7 @@ void prepare_row(GameLib& app, int monster) {
     std::copy_n(values.begin(), count, row.begin() + enemy_row::hp);
 }
 
-/// The new enemy: its monster, name and area, and the rates for its values.
+/// A new enemy: its monster, name, area and stat percentages.
 struct Newcomer {
     int monster;
     std::string name;
@@ -67,8 +66,8 @@ struct Newcomer {
     Rates rates;
 };
 
-/// Creates an enemy from the row that its slot already holds, and puts it last in the order of
-/// turns.
+/// Creates an enemy from the data that is already stored for its slot, and adds it to the end of
+/// the turn order.
 void add_enemy(GameLib& app, int idx, const Newcomer& who) {
     const int number = idx - app.btl_ply_max, end = std::max<int>(app.btl_chr_max, idx + 1);
     const auto& row = app.monster_dat_tbl[number];
@@ -116,7 +115,7 @@ void add_enemy(GameLib& app, int idx, const Newcomer& who) {
     BtlJyouchuuKoukaChk(app, idx, false);
 }
 
-/// Sets the usual size of a monster, for enemies that aren't copies of another one.
+/// Sets a monster's normal size. Used for enemies that aren't copies of another enemy.
 void set_scale(GameLib& app, int idx) {
     constexpr float kUsualSize = 4;
     const auto& row = app.monster_dat_tbl[idx - app.btl_ply_max];
@@ -148,14 +147,14 @@ int changed_into(const List<MonsterChange>& changes, int monster) {
     return change == changes.end() ? kNoBattler : change->to;
 }
 
-/// Makes a called friend a stronger variant, by chance.
+/// Rolls whether a called enemy becomes a stronger variant.
 void draw_variant(GameLib& app, int idx) {
     const int luck = srnd(app) % 100;
     if (luck < 20) app.btl_chr_flg2[idx] |= mark2::large;
     if (luck >= 20 && luck < 50) app.btl_chr_flg2[idx] |= mark2::rapid;
 }
 
-/// A random living enemy of the actor's kind, or -1.
+/// Returns a random living enemy of the actor's kind, or -1 if there is none.
 int draw_partner(GameLib& app, int actor) {
     int found[kEnemyBattlers], count = 0;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
@@ -166,8 +165,8 @@ int draw_partner(GameLib& app, int actor) {
     return count ? found[srnd(app) % count] : kNoBattler;
 }
 
-/// The left one of two areas side by side that the merged enemy can take, one of them the actor's;
-/// -1 if there is no room.
+/// Returns the left one of the two adjacent areas that the merged enemy will cover, or -1 if there
+/// is no room. One of the two is the actor's area.
 int union_area(const GameLib& app, AreaNo area) {
     const int column = (area - kPartyAreas) % kEnemyColumns;
     if (column == kEnemyColumns - 1) return area - 1;
@@ -202,7 +201,7 @@ void BtlNakamaYobuCtrl(GameLib& app) {
     const bool splits = skill.effect1 == SkillCode::splits;
     if ((!splits && skill.effect1 != SkillCode::calls_friends) || !IsBtlEnemy(app, actor)) return;
 
-    // An enemy that has no other friends calls one of its own kind.
+    // Copy the actor if the skill has power 0, or if no other monster is defined for it to call.
     const int friends = changed_into(GDAT::y_mon_idx_tbl, app.btl_emy_no[own]);
     const bool copies = skill.power == 0 || friends == kNoBattler;
     const int called = copies ? int{app.btl_emy_no[own]} : friends;
@@ -235,7 +234,7 @@ void BtlNakamaYobuCtrl(GameLib& app) {
 }
 
 void BtlUnionSklCtrl(GameLib& app) {
-    constexpr int kShown = 24;  // long enough to see them meet
+    constexpr int kShown = 24;  // long enough to see the two enemies meet
     const int actor = acting_battler(app), number = actor - app.btl_ply_max;
     if (skill_row(app.selectSkillIdx).effect1 != SkillCode::unites || !IsBtlEnemy(app, actor))
         return;
@@ -263,7 +262,7 @@ void BtlUnionSklCtrl(GameLib& app) {
     set_scale(app, actor);
     app.sys->stage.rise(app, actor, kShown);
     show_on_battler(app, kEffectCalled, actor);
-    // The action goes on with the new enemy.
+    // The action continues with the new enemy.
     const auto queue = app.btl_act_que_tbl.begin(), end = queue + queue_length(app);
     std::rotate(queue, end - 1, end);
     BtlTargetReset(app);

@@ -3,16 +3,16 @@
 namespace seirinki {
 struct GameLib;
 
-/// Adds an enemy if the chosen skill calls a friend or splits its user.
+/// Adds an enemy if the chosen skill calls another enemy or splits its user.
 void BtlNakamaYobuCtrl(GameLib& app);
-/// The first free slot for another enemy: an unused one, or that of a fallen enemy that won't rise
-/// again; -1 if there is none.
+/// Returns the first free slot for a new enemy, or -1 if there is none. A slot is free if it is
+/// unused or if its enemy is dead and won't revive.
 int free_enemy_slot(const GameLib& app);
-/// Clears what a slot still holds of its last enemy: which of its items were stolen, the script
-/// events it had and the action it planned.
+/// Clears the data of the slot's previous enemy: its stolen items, its script events and its
+/// planned action.
 void forget_predecessor(GameLib& app, int idx);
-/// Merges the user of the chosen skill and another enemy of its kind into one large enemy, if the
-/// skill unites them.
+/// Merges the user of the chosen skill and another enemy of the same kind into one large enemy, if
+/// the skill does so.
 void BtlUnionSklCtrl(GameLib& app);
 
 }  // namespace seirinki

@@ -24,12 +24,12 @@ namespace {
 
 using damage_kind::returned;
 
-/// How much of the loss the guards have stopped so far.
+/// How much of the loss the guards have blocked so far.
 enum class Guarded { no, partly, wholly };
 
 std::int64_t percent_of(std::int64_t amount, int percent) { return amount * percent / 100; }
 
-/// Whether a hit can be thrown back. One that was thrown back already can't, and neither can some
+/// Whether a hit can be reflected. Hits that were already reflected can't, and neither can some
 /// other kinds.
 bool can_return(int kind) {
     return kind != damage_kind::unflinching && kind != returned && kind != damage_kind::unreturned;
@@ -41,8 +41,8 @@ void send_back(GameLib& app, const Blow& blow, std::int64_t amount) {
                        {.amount = amount, .kind = returned, .wait = blow.request.wait});
 }
 
-/// Throws the whole loss back at its source. The mirror shows on the target, and the loss arrives
-/// some frames later.
+/// Reflects the whole loss to its source. The mirror effect is shown on the target, and the source
+/// loses HP some frames later.
 void throw_back(GameLib& app, Blow& blow) {
     BtlReflectEffect(app, blow.target, blow.request.wait);
     const std::int64_t amount = std::exchange(blow.request.amount, 0);
@@ -50,7 +50,7 @@ void throw_back(GameLib& app, Blow& blow) {
     send_back(app, blow, amount);
 }
 
-/// Sends a part of the loss back, as thorns do. A metal body loses only 1 HP by it.
+/// Reflects a part of the loss, as thorns do. If the source has a metal body, it only loses 1 HP.
 void send_part_back(GameLib& app, const Blow& blow, int percent) {
     if (!percent || !can_return(blow.request.kind)) return;
     send_back(app, blow,
@@ -59,7 +59,7 @@ void send_part_back(GameLib& app, const Blow& blow, int percent) {
 
 bool by_luck(GameLib& app, int chance) { return srnd(app) % 100 < chance; }
 
-/// Applies the guards that work against any hit.
+/// Applies the guards that work against any kind of hit.
 void block(GameLib& app, Blow& blow) {
     const int idx = blow.target;
     auto& amount = blow.request.amount;
@@ -80,7 +80,8 @@ void block(GameLib& app, Blow& blow) {
     }
 }
 
-/// Whether a guard that works for a number of hits stops this one. Each hit uses up one of them.
+/// Whether a guard that lasts for a limited number of hits blocks this one. Uses up one of these
+/// hits.
 bool uses_counted_guard(GameLib& app, int idx) {
     if (!(app.btl_chr_flg3[idx] & mark3::no_hits)) return false;
     BtlStatusCounterCtrl(app, idx, {counter::guard, Word::marks3, mark3::no_hits});
@@ -122,8 +123,8 @@ Guarded guard_blow(GameLib& app, Blow& blow) {
     return Guarded::no;
 }
 
-/// Throws a blow back if the target has a mirror for it. Otherwise thorns may hurt the attacker,
-/// and the attacker's equipment may weaken the target.
+/// Reflects a physical attack if the target has a mirror for it. Otherwise, thorns may hurt the
+/// attacker, and the attacker's equipment may weaken the target.
 void mirror_blow(GameLib& app, Blow& blow) {
     constexpr int kMostWeakened = 9;
     const int idx = blow.target;
@@ -184,8 +185,8 @@ void mirror_energy(GameLib& app, Blow& blow) {
     throw_back(app, blow);
 }
 
-/// Applies the guards against the kind of the current command, blows or energy. What they let
-/// through may be thrown back.
+/// Applies the guards against the kind of the current command (physical or energy). Damage that
+/// gets through may be reflected.
 void guard_command(GameLib& app, Blow& blow) {
     const bool body = app.btl_com_dat == command::attack || app.btl_com_dat == command::body_skill;
     const bool energy = app.btl_com_dat == command::energy_skill || uses_attack_item(app);
@@ -204,14 +205,15 @@ void guard_command(GameLib& app, Blow& blow) {
     }
 }
 
-/// A state that turns attacks of one element into healing: its bit, and the element of skills and
-/// of enemies for which it works.
+/// A state that turns attacks of one element into healing: its bit, the element of skills that it
+/// absorbs, and the element of enemies whose attacks it absorbs.
 struct Absorption {
     int mark, skill_element, enemy_element;
 };
 constexpr Absorption kAbsorptions[] = {{mark3::absorbs_fire, elements::fire, element::fire},
                                        {mark3::absorbs_water, elements::water, element::water},
-                                       // Against enemies, this state works for earth.
+                                       // For attacks by enemies, this state absorbs earth instead
+                                       // of wind.
                                        {mark3::absorbs_wind, elements::wind, element::earth}};
 
 bool absorbs(GameLib& app, const Blow& blow) {
@@ -234,7 +236,7 @@ bool absorbs(GameLib& app, const Blow& blow) {
     return taken;
 }
 
-/// Turns a loss into a gain of HP or EP if a state or the equipment of the target does so.
+/// Turns a loss into a gain of HP or EP if a state or the equipment of the target has this effect.
 void convert(GameLib& app, Blow& blow) {
     constexpr int kLater = 12;
     DamageRequest& request = blow.request;
@@ -262,7 +264,7 @@ void convert(GameLib& app, Blow& blow) {
     }
 }
 
-/// Hurts a rampaging attacker with a part of the damage of its own blow.
+/// Makes a rampaging attacker lose HP in proportion to the damage of its own attack.
 void hurt_rampager(GameLib& app, const Blow& blow, std::int64_t amount) {
     const int stat = app.btl_chr_stat[blow.source];
     if (!(stat & (ailment::rampage | ailment::severe_rampage))) return;
@@ -272,8 +274,8 @@ void hurt_rampager(GameLib& app, const Blow& blow, std::int64_t amount) {
     send_back(app, blow, percent_of(amount, severe ? 30 : 15));
 }
 
-/// Applies what a real loss of HP sets off: a battler turned to rock loses all HP, both sides may
-/// gain something, and a rampaging attacker hurts itself.
+/// Applies the consequences of an actual HP loss: a petrified battler loses all HP, attacker and
+/// target may gain something, and a rampaging attacker hurts itself.
 void strike_guarded(GameLib& app, Blow& blow) {
     constexpr int kLater = 12;
     const int idx = blow.target;

@@ -4,15 +4,15 @@
 
 namespace seirinki {
 
-/// A loss of HP, EP or gauge on its way from its source to its target. Guards can change the amount
-/// and the target.
+/// A loss of HP, EP or break gauge before it is queued. Guards can change its amount and its
+/// target.
 struct Blow {
     int target, source;
     DamageRequest request;
 };
 
-/// Applies everything that guards the target of a loss: allies that cover it, blocks, mirrors,
-/// absorption and conversion. Mirrors and thorns file losses for the attacker.
+/// Applies everything that protects the target from a loss: allies that take the hit, blocks,
+/// reflections, absorption and conversion. Reflections and thorns queue damage for the attacker.
 void pass_guards(GameLib& app, Blow& blow);
 
 }  // namespace seirinki

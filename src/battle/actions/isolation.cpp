@@ -21,7 +21,7 @@ constexpr int kFadeFrames = 30;
 
 void come_back(GameLib& app, int idx) {
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = app.btl_chr_hp_keep[idx];
-    NowBtlJinkeiTypeSet(app);  // isolation has ended the bonuses of the formation
+    NowBtlJinkeiTypeSet(app);  // restore the formation bonuses, which the isolation had ended
     app.sys->stage.fade(app, idx, 100, kFadeFrames);
 }
 

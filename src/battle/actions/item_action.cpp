@@ -66,7 +66,7 @@ enum ItemEffect : int {
     kSureDrops = -0x7fffffff - 1,
 };
 
-/// The use of an item on one target.
+/// An item that is being used on one target.
 struct ItemAction {
     GameLib& app;
     int user, target;
@@ -86,14 +86,14 @@ struct ItemAction {
     }
 };
 
-/// Whether an amount of healing is a percentage; all other amounts are points.
+/// Whether an amount of healing is a percentage. All other amounts are absolute values.
 bool is_percentage(int amount) {
     constexpr int kPercentages[] = {25, 30, 40, 50, 70, 100};
     return std::ranges::count(kPercentages, amount) > 0;
 }
 
-/// Makes an item count as a skill while this object lives, and then restores the command. Such an
-/// item is equally strong for every user: it works with the highest MND in the party.
+/// Makes an item count as a skill during the lifetime of this object, then restores the command.
+/// The item uses the highest MND in the party, so that its strength doesn't depend on the user.
 class AsSkill {
     GameLib& app_;
     const UnchangedFields<std::int16_t> mind_;
@@ -115,11 +115,11 @@ class AsSkill {
 };
 
 constexpr int kFirstRaise = 0x1000, kFirstLowering = 0x1000000;
-/// The values that items raise and lower, in the order of their bits.
+/// The stats that items can raise and lower, in the order of their bits.
 constexpr int kValues[] = {changing::atk, changing::def, changing::agl, changing::mnd,
                            changing::mdef};
 
-/// Raises and lowers the values that the item names, one after the other.
+/// Raises and lowers the stats listed in the item's effects, one after another.
 void change_values(const ItemAction& use, int raise, int lowering) {
     constexpr int kNext = 20;
     int wait = 0;
@@ -146,8 +146,8 @@ void revive_by_item(const ItemAction& use) {
     change_values(use, use.item.amount2, use.item.amount);
 }
 
-/// Revives a target and restores its HP and EP. Some items restore only half, unless the user's
-/// equipment makes it all.
+/// Revives a target and restores its HP and EP. Some items only restore half, unless the user's
+/// equipment increases this to the full amount.
 void refresh_fallen(const ItemAction& use) {
     constexpr int kEpLater = 28;
     const bool half = use.does(kHalfRefresh), surely = use.worn(WornEffect::revives_wholly);
@@ -177,8 +177,8 @@ void inflict_by_item(const ItemAction& use) {
     if (delay) BtlSoubiKouchokuSet(app, use.target, delay);
 }
 
-/// Makes the target revive by itself when it falls. If it already has such a state, the better one
-/// stays.
+/// Prepares the target to revive automatically when it dies. If the target already has such a
+/// state, the better one is kept.
 void prepare_revival(const ItemAction& use) {
     GameLib& app = use.app;
     const int idx = use.target, hp = use.item.amount2;
@@ -197,7 +197,7 @@ void take_points(const ItemAction& use, int kind, int points, int wait, const ch
     use.tell(text, 90);
 }
 
-/// Sets the target's HP and EP to those of the user, at most to the target's own maximum.
+/// Sets the target's HP and EP to those of the user, limited to the target's maximum.
 void copy_user(const ItemAction& use) {
     GameLib& app = use.app;
     const int idx = use.target;
@@ -217,7 +217,8 @@ void give_element(const ItemAction& use) {
     use.tell(say::element_changed, 90);
 }
 
-/// Gives the target a state. Items name it by the code of the skill that gives the same state.
+/// Gives the target a state. In the item data, the state is identified by the effect code of the
+/// skill that gives the same state.
 void give_state(const ItemAction& use) {
     using enum SkillCode;
     constexpr int kTurns = 5;
@@ -243,7 +244,7 @@ void give_state(const ItemAction& use) {
     BtlStatusCounterSet(app, idx, counter::guard, kForGood, kForGood);
 }
 
-constexpr int kEverything = 0xa0c00;  ///< amount of items that cure all ailments
+constexpr int kEverything = 0xa0c00;  ///< `amount` of items that cure all ailments
 
 void cure_by_item(const ItemAction& use) {
     if (use.item.amount == kEverything) return BtlIjouReset(use.app, use.target, false);
@@ -252,7 +253,7 @@ void cure_by_item(const ItemAction& use) {
 
 void better_drops(const ItemAction& use) {
     GameLib& app = use.app;
-    if (app.oneChkKoukaFlg) return;  // counts once per use, however many targets there are
+    if (app.oneChkKoukaFlg) return;  // applies once per use, regardless of the number of targets
     if (use.does(kRareDrops)) {
         app.oneChkKoukaFlg = true;
         app.btlRareDropUpNum += use.item.amount;
@@ -269,8 +270,8 @@ std::int64_t with_formation(const ItemAction& use, std::int64_t amount) {
     return amount + amount * jinkei_kouka_up_chk(use.app, use.user, 50) / 100;
 }
 
-/// The HP or EP that a healing item restores: a share of the maximum, or points that the user's
-/// equipment raises.
+/// Returns the HP or EP that a healing item restores: either a percentage of the maximum, or an
+/// absolute amount that the user's equipment can increase.
 std::int64_t item_heal(const ItemAction& use, int most) {
     const int amount = use.item.amount;
     if (is_percentage(amount)) return with_formation(use, BtlHpCalc(most, amount));
@@ -339,7 +340,7 @@ void help_standing(const ItemAction& use) {
     }
 }
 
-constexpr int kAfterThrow = 68;  ///< frames until a thrown item has its effect
+constexpr int kAfterThrow = 68;  ///< frames until a thrown item takes effect
 
 void show_item(GameLib& app, int user, int item) {
     constexpr int kSound = 35, kLightFrames = 20;

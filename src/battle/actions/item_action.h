@@ -6,20 +6,20 @@ namespace seirinki {
 struct BattleItem;
 struct GameLib;
 
-/// The bits of `btl_chr_stat` that an item or a skill clears, and those that it sets by raising
-/// values. Both are 0 if it does anything else as well.
+/// What an item or a skill does to `btl_chr_stat`: `ends` has the bits that it clears, `raises` the
+/// bits that it sets by raising stats. Both are 0 if the item or skill has any other effect.
 struct StateHelp {
     int ends = 0, raises = 0;
 };
 StateHelp help_by_item(const BattleItem& item);
 
-/// Whether an item can be used now; `skl_use_err_code` tells why not.
+/// Whether an item can be used now. If not, `skl_use_err_code` has the reason.
 bool IsBtlItemUseOK(GameLib& app, int item);
 
-/// Starts to use the item at `list_index` of the displayed list (`have_item_list`) on an area. The
-/// item leaves the bag at once.
+/// Starts using the item at `list_index` of the displayed list (`have_item_list`) on an area. The
+/// item is removed from the bag immediately.
 void BtlItemUseDataSet(GameLib& app, int list_index, AreaNo area);
-/// Called once per frame: waits for the effect to end, then applies the item to all its targets.
+/// Waits for the effect to end, then applies the item to all its targets. Call once per frame.
 void BtlActionItem(GameLib& app);
 
 }  // namespace seirinki

@@ -3,8 +3,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// Lets battlers that have fallen deal a last blow if they were prepared for it: a member strikes
-/// back at the attacker, an enemy blows up and hurts the whole party. Returns whether any did.
+/// Performs the last blows of battlers that have just died and were prepared for it: a party member
+/// counterattacks, an enemy explodes and hurts the whole party. Returns whether there were any.
 bool deal_last_blows(GameLib& app);
 
 }  // namespace seirinki

@@ -5,14 +5,15 @@
 namespace seirinki {
 struct GameLib;
 
-/// A random attack of one element that a character has learned; -1 if there is none. `block` is the
-/// element, with 17 skills each: 0 fire, 1 water, 2 wind, 3 earth, 4 light, 5 dark.
+/// Returns a random attack skill of one element that a character has learned, or -1 if there is
+/// none. `block` selects the element, which has 17 skills: 0 = fire, 1 = water, 2 = wind, 3 =
+/// earth, 4 = light, 5 = dark.
 int random_learned_attack(GameLib& app, CharacterNo character, int block);
-/// A random skill that a character has learned, out of `count` skills from `first` on; -1 if there
-/// is none.
+/// Returns a random learned skill of a character from the `count` skills starting at `first`, or -1
+/// if none of them is learned.
 int GetRandomButuriSkillHatudouID(GameLib& app, CharacterNo character, int first, int count);
-/// The character's own element, counted from 0, which some skills give to an enemy; -1 for no
-/// character. If the character has two elements, one is drawn.
+/// Returns the character's own element (0-based), which some skills give to an enemy, or -1 if
+/// there is no character. Picks one at random if the character has two elements.
 int GetBtlActChrZoku(GameLib& app, CharacterNo character);
 
 }  // namespace seirinki

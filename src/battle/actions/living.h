@@ -1,29 +1,30 @@
 #pragma once
 
-// Which battlers are alive, and which are in control of themselves.
+// Checks which battlers are alive and which are under control.
 
 namespace seirinki {
 struct GameLib;
 
-/// The groups of battlers to count.
+/// Groups of battlers that can be counted.
 enum class Living : int {
-    party = 0,     ///< with companions
+    party = 0,     ///< including companions
     members = 1,   ///< without companions
     summoned = 3,  ///< only companions
     enemies = 4,
     own_enemies = 5  ///< without companions
 };
-/// The number of living battlers in a group. Isolated ones count as living.
+/// Returns the number of living battlers in a group. Isolated battlers count as living.
 int BtlLivingCountGet(const GameLib& app, Living who);
-/// The number of living companions in the party; the number of party members that have fallen.
+/// `BtlPlyHitogataCountGet` returns the number of living companions in the party.
+/// `BtlChrDeadCountGet` returns the number of dead party members.
 int BtlPlyHitogataCountGet(const GameLib& app);
 int BtlChrDeadCountGet(const GameLib& app);
-/// The number of living party members that get no turns, because they are turned to rock or
+/// Returns the number of living party members that get no turns because they are petrified or
 /// isolated.
 int BtlPlyStatusRockCountGet(const GameLib& app);
 
 bool IsBtlAliveChr(const GameLib& app, int idx);
-/// Whether a battler is out of control: it takes no commands and attacks on its own.
+/// Whether a battler is out of control, so that it takes no commands and attacks on its own.
 bool IsBtlBerserkerMode(const GameLib& app, int idx);
 
 }  // namespace seirinki

@@ -25,13 +25,13 @@
 namespace seirinki {
 namespace {
 
-/// One hit of the skill.
+/// One hit of the skill: its index, the total number of hits, and its delay.
 struct OneHit {
     int number, all;
-    int wait;  ///< frames until it shows
+    int wait;  ///< frames until it is shown
 };
 
-/// Prepares the targets. For each of them it is drawn once whether all hits are critical.
+/// Prepares the targets. Rolls once for each target whether all hits on it are critical.
 void prepare_targets(GameLib& app) {
     app.tag_idx.fill(-1);
     app.btlCriticalFlgKeep = {};
@@ -47,7 +47,7 @@ void prepare_targets(GameLib& app) {
     app.other_flg &= ~action_mark::all_critical;
 }
 
-/// Whether a hit misses because the attacker is in darkness.
+/// Rolls whether a hit misses because the attacker suffers from darkness.
 bool hit_misses_in_darkness(GameLib& app, int idx) {
     const int stat = app.btl_chr_stat[acting_battler(app)];
     const bool severe = stat & ailment::severe_darkness;
@@ -81,8 +81,8 @@ void file_mark(GameLib& app, int idx, int kind, int wait) {
     BtlDamageReqCtrl(app, idx, {.kind = kind, .time = kMarkFrames, .wait = wait});
 }
 
-/// Shows the marks for a weakness and for a critical hit. Returns by how many frames the number of
-/// the damage has to wait for them.
+/// Shows the markers for a weakness and a critical hit. Returns the number of frames by which they
+/// delay the damage number.
 int show_marks(GameLib& app, int idx, const OneHit& hit) {
     using namespace damage_kind;
     int later = 0, critical_kind = critical_mark;
@@ -99,8 +99,8 @@ int show_marks(GameLib& app, int idx, const OneHit& hit) {
     return later + kAfterMark;
 }
 
-/// Adds the damage of a draining skill to what it will give later. Some of these skills also raise
-/// the ATK of a user that began with full EP.
+/// Adds the damage of a draining skill to the total that is converted later. Some of these skills
+/// also raise the user's ATK if its EP were full at the start.
 void keep_drained(GameLib& app, int idx, std::int64_t damage, OneHit& hit) {
     constexpr int kStrengthens = 98, kLater = 14;
     const SkillRow skill = skill_row(app.selectSkillIdx);

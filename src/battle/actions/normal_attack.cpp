@@ -35,11 +35,11 @@ namespace seirinki {
 namespace {
 
 constexpr int kFramesWithoutEffects = 6;
-constexpr int kNextHit = 18;      ///< frames between hits, and between gains
-constexpr int kLearnedBlow = 43;  ///< skill that adds a hit
+constexpr int kNextHit = 18;      ///< frames between hits, and between healing numbers
+constexpr int kLearnedBlow = 43;  ///< once learned, this skill adds a hit
 
-/// Numbers of effects: a blow without pictures, the blow of a companion, and running up to the
-/// target.
+/// Effect numbers: an attack while effects are turned off, an attack of a companion, and running up
+/// to the target (normally, fast, and while effects are turned off).
 constexpr int kPlainBlow = 88, kCompanionBlow = 250, kRun = 704, kFastRun = 707, kPlainRun = 710;
 
 template <class Visit>
@@ -49,7 +49,7 @@ void for_each_target(const GameLib& app, Visit visit) {
     }
 }
 
-/// The battler whom the attacker runs up to.
+/// Returns the battler that the attacker runs up to.
 int main_target_of(const GameLib& app, AreaNo area) {
     const int aimed = area < kPartyAreas ? BtlAreaChrGet(app, area) : BtlEmyAreaIdxGet(app, area);
     if (is_battler(aimed) && app.btl_chr_hp_write[aimed] > 0) return aimed;
@@ -72,9 +72,10 @@ void miss_everybody(GameLib& app) {
     BtlMessageReq2(app, say::no_target, 110);
 }
 
-/// The effect of a battler's blow, the frame in which it lands, and the effect of running up.
+/// The effect of a battler's attack, the frame in which it hits, and the effect of running up to
+/// the target.
 struct BlowLook {
-    int effect, lands, run;  ///< `run` is -1 if the attacker stays in its place
+    int effect, lands, run;  ///< `run` is -1 if the attacker doesn't move
 };
 
 BlowLook look_of_member(const GameLib& app, int attacker) {
@@ -94,7 +95,7 @@ BlowLook look_of_enemy(GameLib& app, int attacker) {
     return {seen_blow(app, attacker, look.effect), look.hit_delay, runs ? run : -1};
 }
 
-/// Starts the effects and motions of a blow. Returns the entry of the last effect.
+/// Starts the effects and animations of an attack. Returns the entry of the last effect.
 int show_blow(GameLib& app, int attacker, int target, bool runs) {
     constexpr int kSooner = -7;
     const bool drawn = IsBtlEffectDrawOk(app);
@@ -113,7 +114,7 @@ int show_blow(GameLib& app, int attacker, int target, bool runs) {
     return request_effect_on(app, target, {.number = drawn ? look.run : kPlainRun});
 }
 
-/// Shows a further hit of a blow. The attacker still stands before the target.
+/// Shows another hit of the same attack. The attacker is already in front of the target.
 void show_next_hit(GameLib& app, int attacker, int target, int wait) {
     if (!IsBtlEffectDrawOk(app) || !get(app, place::option_battle_effects)) return;
     const int effect = look_of_member(app, attacker).effect;
@@ -125,7 +126,7 @@ void show_next_hit(GameLib& app, int attacker, int target, int wait) {
     app.sys->stage.swing(app, attacker, target, wait, false);
 }
 
-/// Files the damage of one hit. Returns the damage that the target really takes.
+/// Queues the damage of one hit. Returns the damage that the target actually takes.
 std::int64_t file_hit(GameLib& app, int target, std::int64_t damage, int kind, int wait) {
     const std::int64_t filed =
         BtlDamageReqCtrl_O(app, target, {.amount = -damage, .kind = kind, .wait = wait});
@@ -133,7 +134,8 @@ std::int64_t file_hit(GameLib& app, int target, std::int64_t damage, int kind, i
     return -filed;
 }
 
-/// Splits the damage of a hit into several small hits. Half of them slip off a metal body.
+/// Splits the damage of a hit into several small hits. On a metal body, half of them deal no
+/// damage.
 int file_split(GameLib& app, int attacker, int target, std::int64_t damage, int parts, int kind,
                int wait) {
     constexpr int kNextPart = 2;
@@ -159,7 +161,7 @@ void heal_by_blow(GameLib& app, int idx, std::int64_t amount) {
     app.healWaitOfs += kNextHit;
 }
 
-/// Applies equipment that heals its wearer or the whole party with a part of the damage of a hit.
+/// Applies equipment that heals its wearer or the whole party by a part of a hit's damage.
 void heal_from_hit(GameLib& app, int attacker) {
     if (const int percent = soubi_kouka_chk(app, attacker, WornEffect::blow_heals_wearer)) {
         heal_by_blow(app, attacker, app.all_damage_point * percent / 100);
@@ -183,7 +185,7 @@ std::int64_t damage_of_hit(GameLib& app, int attacker, int target) {
     return is_metal(app, target) ? damage : std::max<std::int64_t>(1, damage);
 }
 
-/// Deals one hit of a blow. Returns the delay of the next one in frames.
+/// Deals one hit of an attack. Returns the delay of the next hit in frames.
 int strike(GameLib& app, int attacker, int target, int wait, bool again) {
     constexpr int kVibration = 6, kAfterCritical = 16;
     std::int64_t damage = damage_of_hit(app, attacker, target);
@@ -237,7 +239,7 @@ int miss_chance(const GameLib& app, int idx, int target) {
            soubi_kouka_chk(app, target, WornEffect::evades_blows, 1) + dodges;
 }
 
-/// Applies equipment that helps after a missed attack: the target may strike back, and the attacker
+/// Applies equipment effects after a missed attack: the target may counterattack, and the attacker
 /// may act again.
 void reward_dodge(GameLib& app, int target) {
     if (soubi_kouka_chk(app, target, WornEffect::counters_misses)) {

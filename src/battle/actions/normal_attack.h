@@ -9,28 +9,30 @@ namespace seirinki {
 struct Action;
 struct GameLib;
 
-// The normal attack, which every battler has. When it is chosen, its targets are found, and it is
-// drawn for each of them whether the attack hits and is critical. Some frames later the blow lands.
+// The normal attack, which every battler has. When it is chosen, its targets are determined, and
+// hits and critical hits are rolled for each of them. The attack lands some frames later.
 
-/// Begins an attack on an area. The battle then calls `BtlActionNorAttack` once a frame.
+/// `BtlNormalAttackDataSet` starts an attack on an area. After that, call `BtlActionNorAttack` once
+/// per frame.
 void BtlNormalAttackDataSet(GameLib& app, int actor, AreaNo area);
 void BtlActionNorAttack(GameLib& app);
 
-/// Draws for each target whether the blow hits and is critical, and starts to show the attack. The
+/// Rolls for each target whether the attack hits and is critical, and starts the animation. The
 /// attacker runs up to `main_target`.
 void roll_attack(GameLib& app, int attacker, int main_target);
-/// Frames from the command to the blow.
+/// Returns the number of frames between the command and the hit.
 int attack_frames(const GameLib& app, int attacker);
 
-/// Draws whether a blow hits (`attack_hit_flg`), and whether it is critical (`other_flg`).
+/// `BtlNormalAttackHitChk` rolls whether an attack hits and sets `attack_hit_flg`.
+/// `BtlNormalAttackCriticalChk` rolls whether it is critical and updates `other_flg`.
 void BtlNormalAttackHitChk(GameLib& app, int idx, int target);
 void BtlNormalAttackCriticalChk(GameLib& app, int idx, int target);
-/// The number of hits in one normal attack.
+/// Returns the number of hits in one normal attack.
 int BtlNormalAttackKaisuuGet(const GameLib& app, int idx, Seed& luck);
-/// The sum of the bonuses that only normal attacks get, in percentage points.
+/// Returns the sum of the damage bonuses that only apply to normal attacks, in percentage points.
 int BtlNormalAttackDamageUpChk(const GameLib& app, const Action& action, int idx, Seed& luck);
 
-/// Clears which blows have hit and which were critical.
+/// Clears the stored results of the hit and critical rolls.
 void BtlNormalAttackFlgClear(GameLib& app);
 
 }  // namespace seirinki

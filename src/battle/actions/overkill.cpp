@@ -15,7 +15,7 @@ bool is_overkilled(const GameLib& app, int idx) {
     return app.dam_keep_tbl[idx] >= app.btl_chr_hp[idx];
 }
 
-/// Gives the actor EP for a hit beyond an enemy's HP, if its equipment does so.
+/// Restores EP of the actor for an overkill hit if its equipment has this effect.
 void pay_actor(GameLib& app, int actor) {
     constexpr int kNextWait = 20;
     const int percent = soubi_kouka_chk(app, actor, WornEffect::overkill_gives_ep);

@@ -3,16 +3,16 @@
 namespace seirinki {
 struct GameLib;
 
-// The poses and motions that show what has happened to battlers.
+// Poses and animations that show the condition of battlers.
 
-/// Sets the pose of a party member: bent if it has an ailment or less than a fifth of its HP, else
-/// upright.
+/// Sets the pose of a party member: bent over if it has an ailment or less than a fifth of its HP,
+/// otherwise upright.
 void BtlChrStatusMotionChk(GameLib& app, int idx);
-/// Plays the motion of a normal attack.
+/// Plays the normal attack animation.
 void play_attack(GameLib& app, int idx);
-/// Plays the motion of being hit, for party members only.
+/// Plays the damage animation. Only affects party members.
 void play_hurt(GameLib& app, int idx);
-/// Makes a battler that was turned round face its enemies again.
+/// Makes a battler that was turned around face its opponents again.
 void turn_forward(GameLib& app, int idx);
 
 }  // namespace seirinki

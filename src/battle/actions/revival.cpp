@@ -30,7 +30,7 @@ int revived_hp(const GameLib& app, int idx, int percent, int fixed) {
     return std::max(1, BtlHpCalc(most, std::min(100, own ? own : percent)));
 }
 
-/// Clears all states of a fallen battler except those that stay after a fall.
+/// Clears all states of a dead battler except those that are kept after death.
 void keep_marks(GameLib& app, int idx) {
     app.btl_chr_flg[idx] &= mark::revival_ready;
     app.btl_chr_flg2[idx] &=
@@ -76,7 +76,7 @@ void welcome_enemy(GameLib& app, int idx) {
 }  // namespace
 
 int BtlRevivalSet(GameLib& app, int idx, int percent, int fixed) {
-    if (app.btl_chr_flg3[idx] & mark3::isolated) return 0;  // away, but not fallen
+    if (app.btl_chr_flg3[idx] & mark3::isolated) return 0;  // isolated, but not dead
     const bool stays_out =
         (app.btl_chr_flg2[idx] & mark2::revives_fully) && (app.btl_chr_stat[idx] & ailment::rock);
     keep_marks(app, idx);

@@ -3,16 +3,16 @@
 namespace seirinki {
 struct GameLib;
 
-/// The most HP that a member can have who wears equipment with `WornEffect::frail`.
+/// The maximum HP of a party member whose equipment has `WornEffect::frail`.
 inline constexpr int kFrailHp = 4;
 
-/// Revives a fallen battler with `percent` of its maximum HP, or with `fixed` HP if `percent` is 0.
-/// Returns the HP that it has now.
+/// Revives a dead battler with `percent` of its maximum HP, or with `fixed` HP if `percent` is 0.
+/// Returns its new HP.
 int BtlRevivalSet(GameLib& app, int idx, int percent, int fixed);
 
-/// The sum of the actor's bonuses to healing, in percent.
+/// Returns the sum of the actor's healing bonuses, in percent.
 int BtlHealPowUpValue(GameLib& app, int actor);
-/// HP that a healing skill restores.
+/// Returns the HP that a healing skill restores.
 int heal_hp_damage_get(const GameLib& app, int skill, int actor, int target);
 
 }  // namespace seirinki

@@ -43,7 +43,8 @@ std::string skill_name(const GameLib& app, int skill) {
     return get_pname_chg(app, GetSkillName(skill));
 }
 
-/// Shows the name of the skill as "スキル：…", or as a sentence that the user does or says.
+/// Shows the name of the skill, either after a label such as "スキル：" or in a sentence with the
+/// user's name.
 void announce(GameLib& app) {
     constexpr int kName = 60, kSentence = 90, kShort = 30;
     const int skill = app.selectSkillIdx, actor = acting_battler(app);
@@ -66,7 +67,7 @@ void announce(GameLib& app) {
     if (energy) app.btl_skl_msg_flg = true;
 }
 
-/// The casting motion of a skill. Skills that aren't in the table are cast like magic.
+/// Returns the casting animation of a skill. Skills that aren't in the table use the one for magic.
 int cast_motion(int skill) {
     const auto& motions = GDAT::skl_hatudou_motion_type;
     return skill < motions.size() ? motions[skill] : 1;
@@ -104,7 +105,7 @@ void show_cast(GameLib& app, int actor) {
     request_effect_on(app, actor, {.number = BtlSkillHatudouEffectNoGet(app)});
 }
 
-/// Shows which party members an enemy's skill will reach.
+/// Shows which party members an enemy's skill is going to hit.
 void warn_party(GameLib& app, int actor) {
     constexpr int kReached = 441, kAimedAt = 442, kHundredths = 100;
     const int skill = app.selectSkillIdx;
@@ -122,7 +123,7 @@ void warn_party(GameLib& app, int actor) {
     }
 }
 
-/// Replaces some skills of an enemy with another one, aimed at itself, when no other enemy is left.
+/// Replaces certain enemy skills with another one that targets the user, if no other enemy is left.
 void substitute(GameLib& app, int actor) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
     if (skill.effect2 != SkillCode::turns_on_self || BtlLivingCountGet(app, Living::enemies) != 1)
@@ -131,7 +132,7 @@ void substitute(GameLib& app, int actor) {
     app.btl_chr_skill_tag[actor] = static_cast<std::int8_t>(app.btl_chr_area[actor]);
 }
 
-/// Handles the first frame of the action: shows the skill's name and starts the cast.
+/// Handles the first frame of the action: shows the skill's name and starts the casting animation.
 void begin(GameLib& app) {
     enum { break_skill = 1, energy_skill = 2 };
     const int actor = acting_battler(app);
@@ -150,7 +151,7 @@ void begin(GameLib& app) {
     announce(app);
 }
 
-/// Counts the frames of the cast. Returns false while it goes on.
+/// Counts the frames of the casting animation. Returns false until it has ended.
 bool cast_is_over(GameLib& app) {
     const bool drawn = IsBtlEffectDrawOk(app);
     if (!IsHatudouEffectWait(app, app.selectSkillIdx)) {
@@ -167,8 +168,8 @@ void fail(GameLib& app, std::string_view text, int time) {
     BtlMessageReq2(app, text, time);
 }
 
-/// Whether the skill can't work on this battler: skills that revive don't reach companions, and
-/// other skills don't reach the fallen.
+/// Whether this battler isn't a valid target of the skill. Reviving skills don't affect companions,
+/// and other skills don't affect dead battlers.
 bool is_no_target(const GameLib& app, int idx) {
     const int skill = app.selectSkillIdx;
     return reaches_fallen(skill) ? is_summoned(app, idx) : app.btl_chr_hp[idx] < 1;
@@ -182,7 +183,7 @@ int first_target(const GameLib& app) {
     return -1;
 }
 
-/// Whether the skill fails because of the user's state or, for an enemy, because of the party's
+/// Whether the skill fails because of the user's condition or, for an enemy, because of the party's
 /// equipment.
 bool is_stopped(GameLib& app, int actor) {
     constexpr int kTold = 90;
@@ -198,7 +199,7 @@ bool is_stopped(GameLib& app, int actor) {
     return true;
 }
 
-/// Finds the targets. Returns false if the skill can't be used or has no target.
+/// Determines the targets. Returns false if the skill can't be used or has no target.
 bool aim(GameLib& app, int actor) {
     constexpr int kTold = 110;
     const int skill = app.selectSkillIdx;
@@ -219,7 +220,7 @@ bool aim(GameLib& app, int actor) {
     return true;
 }
 
-/// Draws whether the skill will be cast once more.
+/// Rolls whether the skill will be cast once more.
 void draw_repeat(GameLib& app, int actor) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
     app.isRandSkillAtari = false;
@@ -229,7 +230,7 @@ void draw_repeat(GameLib& app, int actor) {
     app.isRandSkillAtari = srnd(app) % 100 < skill.param1 + more;
 }
 
-/// Shows the skill's effects on its targets, one after the other.
+/// Shows the skill's effects on its targets, one after another.
 void show_effects(GameLib& app) {
     if (!IsBtlEffectDrawOk(app) || IsNonEffectSkill(app.selectSkillIdx)) return;
     BtlEffectWaitSet(app);
@@ -239,7 +240,7 @@ void show_effects(GameLib& app) {
     if (targets.empty() || IsSkillTypeMagic(skill) || IsSupportTypeSkill(skill)) return;
     const int lands = work_damage_wait(app, skill, 0);
     app.sys->stage.run_up(app, actor, targets.front(), lands, false);
-    if (!IsBtlSkillMultiAttackType(skill)) {  // those show each of their hits themselves
+    if (!IsBtlSkillMultiAttackType(skill)) {  // skills with several hits show each hit separately
         for (const int target : std::span(targets).subspan(1)) {
             const int hit = lands + app.btl_req_wait_time[target];
             app.sys->stage.swing(app, actor, target, hit, true);
@@ -265,7 +266,7 @@ int apply_to_all(GameLib& app) {
     if (IsTargetCheckFromBehind(app)) {
         for (int i = app.tag_set_idx_max - 1; i >= 0; --i) apply_to(app, i, count);
     } else {
-        // An effect may add targets, so the end is checked each time.
+        // An effect may add targets, so check the size of the list in every iteration.
         for (int i = 0; i < app.tag_set_idx_max; ++i) apply_to(app, i, count);
     }
     return count;

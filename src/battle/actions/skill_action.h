@@ -5,22 +5,23 @@
 namespace seirinki {
 struct GameLib;
 
-// Carries out a skill, from the command to its effects on all targets. The command phase calls
-// `BtlSkillActionDataSet` once per frame until the skill has begun; then the action phase calls
-// `BtlActionSkill` until the skill has worked.
+// Performs a skill, from the command to its effects on all targets. During the command phase,
+// `BtlSkillActionDataSet` is called once per frame until the skill has started. During the action
+// phase, `BtlActionSkill` is called once per frame until the skill has been applied.
 
-/// Prepares the skill at `list_index` of the displayed list (`have_item_list`), aimed at an area.
+/// Selects the skill at `list_index` of the displayed list (`have_item_list`) and aims it at an
+/// area.
 void BtlSkillUseDataSet(GameLib& app, int list_index, AreaNo area);
 
-/// Announces the skill, waits for its cast, pays its cost and finds its targets. Skills with
-/// several hits deal them here. Any skill can fail here.
+/// Announces the skill, waits for its casting effect, pays its cost and determines its targets.
+/// Also deals the hits of skills that have several. The skill can fail at this point.
 void BtlSkillActionDataSet(GameLib& app);
-/// Waits for the effects, then applies the skill to every target.
+/// Waits for the effects, then applies the skill to each target.
 void BtlActionSkill(GameLib& app);
 
-/// Whether the state of a battler keeps it from using skills.
+/// Whether a battler's condition prevents it from using skills.
 bool IsSkillHatudouMiss(const GameLib& app, int idx);
-/// Ends an action as failed.
+/// Ends the action because the skill has failed.
 void BtlSkillHatudouMissEnd(GameLib& app);
 
 }  // namespace seirinki

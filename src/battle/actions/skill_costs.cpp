@@ -18,14 +18,14 @@
 namespace seirinki {
 namespace {
 
-/// Whether the story has already opened the next level of the second tier.
+/// Whether the story has unlocked the next level of the second tier.
 bool second_tier_is_open(const GameLib& app, CharacterNo character) {
     const int next = now_break_skl_lv(app, character, 1) + 1;
     if (next >= 3 && !has_passed(app, Gate::break_skills_3)) return false;
     return next < 6 || has_passed(app, Gate::break_skills_6);
 }
 
-/// Whether a character gains experience in a tier of break skills by using one.
+/// Whether using a break skill gives the character experience in this tier of break skills.
 bool tier_learns(const GameLib& app, CharacterNo character, int tier) {
     constexpr int kTeachesLast = 310, kLastTier = 2;
     const int first = kFirstBreakSkill + character * kOwnBreakSkills + 2 * tier;
@@ -38,7 +38,7 @@ bool tier_learns(const GameLib& app, CharacterNo character, int tier) {
     return tier == 0 || second_tier_is_open(app, character);
 }
 
-/// Adds experience for the use of a break skill. Skills of higher tiers give more.
+/// Adds experience for using a break skill. Skills of higher tiers give more.
 void learn_break_skills(GameLib& app, CharacterNo character, int skill) {
     constexpr int kMost = 9999, kTiers = 3;
     if (get(app, place::arena_battle)) return;

@@ -3,9 +3,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// Pays what a skill costs: EP, or bars of the break gauge.
+/// Deducts the cost of a skill: EP, or bars of the break gauge.
 void BtlMpBpShouhiSet(GameLib& app, int actor, int skill);
-/// Counts the use of the chosen skill for its user, the records and the missions.
+/// Counts the use of the chosen skill for its user, for the records and for the missions.
 void BtlSkillUseCountAdd(GameLib& app);
 
 }  // namespace seirinki

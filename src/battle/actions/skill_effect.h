@@ -8,71 +8,74 @@
 #include "data/tables/skills.h"
 #include "data/tables/worn_effects.h"
 
-// What the effect codes of skills do. Supporting and attacking skills have separate tables, because
-// a code can mean different things for each. This header is for the files with these tables.
+// Implements the effect codes of skills. Support skills and attack skills have separate tables,
+// because the same code can have a different meaning for each. Only include this header in files
+// that define or use these tables.
 
 namespace seirinki {
 
-/// One effect of a skill, applied to one battler.
+/// An effect of a skill that is applied to one battler.
 struct SkillEffect {
     GameLib& app;
     int actor, target;
     SkillRow skill;
     SkillCode code = SkillCode::none;
-    int value = 0;        ///< the parameter that belongs to the code
-    int base = 0;         ///< frames until the first effect on this target shows
-    int wait = 0;         ///< frames that earlier effects on this target take
-    bool missed = false;  ///< shows a miss if the effect doesn't hit
+    int value = 0;        ///< the parameter of the effect code
+    int base = 0;         ///< frames until the first effect on this target is shown
+    int wait = 0;         ///< additional delay in frames, from earlier effects on this target
+    bool missed = false;  ///< whether to show a miss if the effect fails
 
     int at() const { return base + wait; }
     int worn(WornEffect effect) const;
     bool by_luck(int chance) const;
-    /// Whether the target is spared: the harshest effects don't work on enemies in boss battles.
+    /// Whether the target is immune because it is an enemy in a boss battle. Applies to the
+    /// strongest effects.
     bool spares_target() const;
     bool is_enemy() const;
 
     void hit() const;
     void tell(std::string_view text, int time = 60) const;
-    /// Raises or lowers a value of the target for up to `end` turns, and makes the next effect wait
-    /// for `next` frames.
+    /// Raises or lowers a stat of the target for up to `end` turns, and delays the next effect by
+    /// `next` frames.
     void change(int value, int amount, int next = 14, int end = 5);
     void heal_hp(std::int64_t amount, int later = 0) const;
     void heal_ep(std::int64_t amount, int later = 0) const;
-    /// Gives the target a state for `turns` turns.
+    /// Gives the target a timed state that lasts `turns` turns.
     void give(const TimedState& state, int turns) const;
-    /// The amount as a change of a value: above 0 to raise, below 0 to lower. One rank (15) becomes
-    /// two if the actor wears the equipment for it.
+    /// Returns the amount as a stat change: positive to raise, negative to lower. If the actor
+    /// wears the right equipment, one rank (15) becomes two.
     int raise_amount(int amount) const;
     int lower_amount(int amount) const;
 };
 
-/// An effect code and the function that applies it.
+/// Maps an effect code to the function that applies it.
 struct EffectRow {
     SkillCode code;
     void (*apply)(SkillEffect& it);
 };
 
-// Supporting skills.
+// Support skills.
 extern const std::span<const EffectRow> kHealingEffects;
 extern const std::span<const EffectRow> kRaisingEffects;
 extern const std::span<const EffectRow> kSpecialSupport;
-/// Gives the target the guarding or strengthening state that belongs to the code. Returns false if
-/// the code has none.
+/// Gives the target the guard or bonus state of the effect code. Returns false if the code has
+/// none.
 bool give_stance(SkillEffect& it);
-/// Restores the HP that healing skills give before their two effects are applied.
+/// Restores the HP of a healing skill. Called before the skill's two effects are applied.
 void heal_by_skill(SkillEffect& it);
 
-// Attacking skills.
+// Attack skills.
 extern const std::span<const EffectRow> kAilmentEffects;
 extern const std::span<const EffectRow> kWeakeningEffects;
 extern const std::span<const EffectRow> kMovedStates;
 extern const std::span<const EffectRow> kHarshEffects;
 extern const std::span<const EffectRow> kSpecialAttacks;
-/// Whether the code can kill at once; and the chance that it does, in percent.
+/// `is_instant_death` returns whether the effect code can kill instantly. `instant_death_chance`
+/// returns the chance of that, in percent.
 bool is_instant_death(const SkillEffect& it);
 int instant_death_chance(const SkillEffect& it);
-/// Called after each effect of an attacking skill: may cast another skill, and shows a hit or a
-/// miss on the target.
+/// Finishes an effect of an attack skill: may cast another skill, and shows a hit or a miss on the
+/// target. Call after each effect.
 void close_attack_effect(SkillEffect& it);
 
 }  // namespace seirinki

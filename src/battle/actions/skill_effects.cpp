@@ -33,8 +33,8 @@
 namespace seirinki {
 namespace {
 
-/// A skill as it is applied to one target. `base` is the delay in frames after which its effects
-/// show.
+/// A skill that is being applied to one target. `base` is the delay in frames until its effects are
+/// shown.
 struct Application {
     GameLib& app;
     int actor, target, skill;
@@ -48,8 +48,8 @@ struct Application {
     void miss() const { MissDrawRequest(app, target, base); }
 };
 
-/// Whether a skill misses because its user is in darkness. A skill with several hits only misses if
-/// all hits have missed.
+/// Whether a skill misses because its user suffers from darkness. A skill with several hits only
+/// misses if all of its hits have missed.
 bool misses_in_darkness(const Application& it) {
     const int stat = it.app.btl_chr_stat[it.actor];
     const bool severe = stat & ailment::severe_darkness;
@@ -67,7 +67,8 @@ bool effect_lands(const Application& it) {
     bool fails = it.carries(SkillCode::seldom_lands) && !it.by_luck(it.row.param2);
     if (!fails && !it.carries(SkillCode::strips_help)) fails = IsBtlKoukaMukou(app, it.target);
     if (misses_in_darkness(it)) fails = true;
-    const bool friends = IsBtlChr(app, it.actor) == IsBtlChr(app, it.target);  // nobody dodges help
+    // Battlers never dodge skills of their own side.
+    const bool friends = IsBtlChr(app, it.actor) == IsBtlChr(app, it.target);
     const int dodges = friends ? 0 : soubi_kouka_chk(app, it.target, WornEffect::evades_all);
     if (it.by_luck(dodges)) fails = true;
     const bool sure = JinkeiKoukaChk(app, it.target, Formation::normal_attack) ||
@@ -78,8 +79,8 @@ bool effect_lands(const Application& it) {
     return false;
 }
 
-/// Applies the target's guards against energy skills. Returns true if they stop the whole skill. A
-/// mirror makes the user the target. Skills that remove guards pass them all.
+/// Applies the target's guards against energy skills. Returns true if they block the whole skill. A
+/// mirror redirects the skill to its user. Skills that remove guards ignore all of them.
 bool is_blocked(Application& it) {
     GameLib& app = it.app;
     if (!it.is_energy() || it.row.effect1 == SkillCode::strips_guards) return false;
@@ -106,7 +107,7 @@ bool is_blocked(Application& it) {
     return false;
 }
 
-/// Calls `apply` for the skill's two effects, one after the other, until it returns false.
+/// Calls `apply` for each of the skill's two effects in order, until it returns false.
 template <class Apply>
 void for_each_effect(const Application& it, int wait, Apply apply) {
     const std::array<std::pair<SkillCode, int>, 2> codes{
@@ -123,7 +124,7 @@ void for_each_effect(const Application& it, int wait, Apply apply) {
     }
 }
 
-/// Applies an effect if its code is in one of the tables. Returns whether it is.
+/// Applies an effect if one of the tables contains its code. Returns whether the code was found.
 bool apply_from(std::initializer_list<std::span<const EffectRow>> tables, SkillEffect& effect) {
     for (const auto table : tables) {
         const auto row = std::ranges::find(table, effect.code, &EffectRow::code);
@@ -162,7 +163,8 @@ void support(Application& it) {
     });
 }
 
-/// Whether a skill opens chests or breaks rocks. It opens the target and does nothing else.
+/// Opens the target if the skill opens chests or breaks rocks. Returns whether it is such a skill,
+/// because these skills have no other effect.
 bool opens_things(const Application& it) {
     GameLib& app = it.app;
     if (it.row.effect2 != SkillCode::opens_chest && it.row.effect2 != SkillCode::breaks_rock)
@@ -177,8 +179,8 @@ bool opens_things(const Application& it) {
     return true;
 }
 
-/// The damage that a skill gains from HP that its user has lost, or from healing that the user has
-/// received.
+/// Returns the additional damage of skills that use the HP that the user has lost, or the healing
+/// that the user has received.
 std::int64_t stored_damage(const Application& it) {
     GameLib& app = it.app;
     std::int64_t more = 0;
@@ -196,14 +198,14 @@ std::int64_t stored_damage(const Application& it) {
     return more;
 }
 
-/// The hit of a skill, before it is filed.
+/// A hit of a skill before it is queued.
 struct SkillHit {
     std::int64_t damage;
     int kind = damage_kind::hp;
     int later = 0;
 };
 
-/// Changes the hit of skills that drain EP or the break gauge instead of HP.
+/// Adjusts the hit of a skill that drains EP or the break gauge instead of HP.
 void turn_into_drain(const Application& it, SkillHit& hit) {
     constexpr int kEp = 1, kGauge = 2, kHurtsToo = 100, kShare = 99;
     GameLib& app = it.app;
@@ -239,7 +241,7 @@ void mark_critical(const Application& it, SkillHit& hit) {
     if (it.carries(SkillCode::spares)) hit.kind = critical ? spares_critical : spares;
 }
 
-/// Deals the damage of a skill with a single hit.
+/// Deals the damage of a skill that has a single hit.
 void strike_by_skill(const Application& it) {
     GameLib& app = it.app;
     app.atk_critical_flg = false;
@@ -257,8 +259,8 @@ void strike_by_skill(const Application& it) {
     app.btl_damage_point = 0;
 }
 
-/// Gives the user the advantages that an attacking skill brings: states, hits in the chain, another
-/// action.
+/// Gives the user the benefits of an attack skill: states, additional hits in the hit chain, or
+/// another action.
 void strengthen_actor(const Application& it) {
     GameLib& app = it.app;
     const auto give = [&](const TimedState& state, int turns) {
@@ -294,7 +296,7 @@ void kill(const Application& it) {
     BtlMessageReq(app, say::instant_defeat, {}, 90);
 }
 
-/// Applies one effect of an attacking skill. Returns false if it has killed the target.
+/// Applies one effect of an attack skill. Returns false if the effect has killed the target.
 bool apply_attack_effect(const Application& it, SkillEffect& effect) {
     GameLib& app = it.app;
     apply_from({kAilmentEffects, kHarshEffects}, effect);
@@ -314,8 +316,8 @@ bool apply_attack_effect(const Application& it, SkillEffect& effect) {
     return true;
 }
 
-/// Applies an attacking skill to the target. Returns true if an effect has killed it, so that
-/// nothing more follows.
+/// Applies an attack skill to the target. Returns true if one of its effects has killed the target,
+/// so that no further effects apply.
 bool attack(Application& it) {
     GameLib& app = it.app;
     if (it.row.type <= skill_type::combined && !opens_things(it)) {

@@ -27,7 +27,7 @@ int divided(std::int64_t value, std::int64_t divisor) {
     return divisor > 0 ? static_cast<int>(value / divisor) : 0;
 }
 
-/// One use of the chosen skill, for the rules that change its power.
+/// A use of the chosen skill, with helper functions for the rules that change its power.
 struct Use {
     GameLib& app;
     int actor, target;
@@ -36,7 +36,7 @@ struct Use {
     int hp(int idx) const { return app.btl_chr_hp_write[idx]; }
     int most_hp(int idx) const { return app.btl_chr_hp_max[idx]; }
     int character() const { return GetCharaID(app, actor); }
-    /// The element of the target if it is an enemy, else 0.
+    /// Returns the target's element if it is an enemy, otherwise 0.
     int element() const {
         return IsBtlEnemy(app, target) ? app.btl_emy_zoku[target - app.btl_ply_max] : 0;
     }
@@ -55,8 +55,8 @@ bool all_healthy(const GameLib& app) {
     return true;
 }
 
-/// Returns the power of a skill that grows with each use, and counts this use. `shown` gets the
-/// bonus of the next use.
+/// Returns the power of a skill that becomes stronger with each use, and counts this use. Stores
+/// the bonus of the next use in `shown`.
 int count_use(const Use& use, int& count, Array<int, 15>& shown) {
     const int power = use.skill.power + count * use.skill.param1;
     ++count;
@@ -70,13 +70,14 @@ int power_by_luck(const Use& use) {
     return use.skill.power * use.skill.param3 / 100;
 }
 
-/// The power of a skill that grows with the number of all enemies ever defeated, up to a limit.
+/// Returns the power of a skill that becomes stronger with the total number of defeated enemies, up
+/// to a limit.
 int by_victories(const Use& use) {
     const int beaten = std::min(get(use.app, place::enemies_defeated), use.skill.param3);
     return std::max(1, divided(std::int64_t{use.skill.power} * beaten, 100));
 }
 
-/// How the power is calculated for skills with this code as their first effect.
+/// The function that calculates the power of skills whose first effect has this code.
 struct PowerRule {
     SkillCode code;
     int (*power)(const Use& use);
@@ -203,8 +204,8 @@ constexpr PowerRule kRules[] = {
      }},
 };
 
-/// The bonus that equipment gives to energy skills and to skills of an element. Of the elements,
-/// only the first in this list that the skill has counts.
+/// Returns the equipment bonus for energy skills and for skills with an element. If a skill has
+/// several elements, only the first match in this list counts.
 int element_bonus(const GameLib& app, int idx, int skill) {
     constexpr std::pair<int, WornEffect> kBonuses[] = {{1, WornEffect::fire_skill_power},
                                                        {2, WornEffect::water_skill_power},
@@ -220,8 +221,8 @@ int element_bonus(const GameLib& app, int idx, int skill) {
                : bonus;
 }
 
-/// The number of hits of a skill. `luck` returns how many additional hits there are, from 0 to the
-/// number it is given.
+/// Returns the number of hits of a skill. `luck(n)` returns the number of additional hits, from 0
+/// to n.
 template <class Luck>
 int hits_of(const GameLib& app, int skill, int idx, Luck luck) {
     const SkillRow row = skill_row(skill);

@@ -23,8 +23,8 @@ namespace {
 constexpr int kWholeSide = 23;
 constexpr int kSkillsOfElement = 17;  // for each of the six elements
 
-/// Whether the action would prepare a revival that is no better than the one this battler already
-/// has.
+/// Whether the action would prepare a revival, but this battler already has one that is at least as
+/// good.
 bool has_better_revival(const GameLib& app, const Action& action, int idx) {
     constexpr int kSkillEffect = 4;
     if (!(app.btl_chr_flg[idx] & mark::revival_ready)) return false;
@@ -38,8 +38,8 @@ bool has_better_revival(const GameLib& app, const Action& action, int idx) {
            app.btl_chr_rerays_value[idx] >= item.amount2;
 }
 
-/// What a member's skill adds to the wait: `own` is the part of the skill, `change` what equipment
-/// adds (below 0: takes off).
+/// How much a party member's skill delays the next turn. `own` is the skill's part; `change` is the
+/// part from equipment, which is negative if the delay is reduced.
 struct SkillWait {
     int own, change;
 };
@@ -64,7 +64,8 @@ SkillWait wait_of_member(const GameLib& app, int idx, int skill_id) {
     return {own, change};
 }
 
-/// Shortens the wait of a battler on the party's side by what the current action has earned.
+/// Reduces the delay of a battler on the party's side by the bonuses that the current action has
+/// earned.
 void count_wait_marks(const GameLib& app, const SkillRow& skill, SkillWait& wait) {
     if (app.PetShoukanChk) wait.own = 0;
     if (app.MaeAtkChk) wait.change -= 25;

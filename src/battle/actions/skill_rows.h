@@ -2,70 +2,75 @@
 
 #include "data/tables/skill_codes.h"
 
-// What battles need to know about skills and items. `data/tables/skills.h` has the table of skills.
+// Properties of skills and items that battles need. Energy skills are magic, body skills are
+// physical, and break skills cost break gauge instead of EP. The table of skills is in
+// `data/tables/skills.h`.
 
 namespace seirinki {
 struct Action;
 struct GameLib;
 
-/// Whether one of a skill's two effects has this code.
+/// Whether a skill has this effect code as one of its two effects.
 bool IsSkillFlgSame(int skill, SkillCode effect);
-/// The parameter of that effect: `param2` if it is the skill's second effect, else `param1`.
+/// Returns the parameter of the given effect: `param2` if it is the skill's second effect,
+/// otherwise `param1`.
 int skill_effect_value(int skill, SkillCode effect);
 
 bool IsDamageTypeSkill(int skill);
-/// Whether a skill only inflicts ailments, changes values or gives states, without damage or
-/// healing.
+/// Whether a skill deals no damage and doesn't heal, but only inflicts ailments, changes stats or
+/// gives states.
 bool IsNonDamageTypeSkill(int skill);
-/// Whether a skill helps: it heals, cures, raises values or gives states.
+/// Whether a skill is helpful: it heals, cures, raises stats or gives positive states.
 bool IsSupportTypeSkill(int skill);
-/// Whether a skill has several hits; whether it draws a target for each hit; whether it draws the
-/// number of hits.
+/// Whether a skill has several hits (`IsBtlSkillMultiAttackType`), picks a random target for each
+/// hit (`IsBtlRandomSkill`), or has a random number of hits (`IsBtlAtkNumRandomSkill`).
 bool IsBtlSkillMultiAttackType(int skill);
 bool IsBtlRandomSkill(int skill);
 bool IsBtlAtkNumRandomSkill(int skill);
-/// Whether it is a break skill of one of the characters.
+/// Whether a skill is a character's break skill.
 bool IsBreakSkill(int skill);
-/// Whether it is the first skill of an element.
+/// Whether a skill is the first one of its element.
 bool IsFirstEnaziSkillChk(int skill);
-/// Whether a skill's damage to this target doesn't depend on the strength of its user.
+/// Whether a skill's damage to this target is independent of the user's stats.
 bool IsKoteiDamageSkl(const GameLib& app, int skill, int target);
-/// Whether a skill is aimed at a fixed area, which doesn't move with the cursor.
+/// Whether a skill always targets the same area, regardless of the cursor.
 bool IsLockSkill(const GameLib& app, int skill);
-/// Whether the battle waits for the end of a skill's casting effect.
+/// Whether the battle waits until the skill's casting effect has ended.
 bool IsHatudouEffectWait(const GameLib& app, int skill);
-/// Whether a skill can't be aimed at its own user.
+/// Whether a skill can't target its user.
 bool IsNonMeSkill(int skill);
 
-/// The command that a skill belongs to: `command::energy_skill` or `command::body_skill`.
+/// Returns the command that a skill belongs to: `command::energy_skill` or `command::body_skill`.
 int BtlSkillModeGet(int skill);
 inline bool IsSkillTypeMagic(int skill) { return BtlSkillModeGet(skill) == 2; }
-/// The range code of a skill when this battler uses it.
+/// Returns the range code of a skill when this battler uses it.
 int GetSkillTargetType(const GameLib& app, int skill, int idx);
-/// What a skill adds to the battler's wait for its next turn, in percent of a turn. `shown_wait` is
-/// the same for lists, without the bonuses that the current action has earned.
+/// Returns how much a skill delays the battler's next turn, in percent of a turn. `shown_wait`
+/// returns the same value for lists, without the bonuses that the current action has earned.
 int SkillHandouGet(const GameLib& app, int idx, int skill);
 int shown_wait(const GameLib& app, int party_slot, int skill);
 
-/// The range code of a battler's normal attack: 0 one target, 7 a column, 11 a row, 21 two by two
-/// areas, 23 the whole side.
+/// Returns the range code of a battler's normal attack: 0 = one target, 7 = a column, 11 = a row,
+/// 21 = 2x2 areas, 23 = the whole side.
 int BtlNormalAttackRangeGet(const GameLib& app, int idx);
-/// The item at the cursor of the bag's list, or -1.
+/// Returns the item at the cursor of the bag's list, or -1.
 int chosen_item(const GameLib& app);
-/// The range code of an item when this battler uses it.
+/// Returns the range code of an item when this battler uses it.
 int BtlGetItemTarget(const GameLib& app, int idx, int item);
-/// Whether an item attacks; whether the current action uses such an item.
+/// `IsBtlAtkItem` returns whether an item is used to attack. `uses_attack_item` returns whether the
+/// current action uses such an item.
 bool IsBtlAtkItem(int item);
 bool uses_attack_item(const GameLib& app);
 
-/// Whether an action revives. For an item, the one chosen in the bag's list is checked.
+/// Whether an action revives battlers. For the item command, checks the item that is selected in
+/// the bag's list.
 bool IsRevivalUseOk(const GameLib& app, const Action& action);
-/// Whether a battler may be a target of an action.
+/// Whether a battler is a valid target of an action.
 bool IsBtlTargetSetOk(const GameLib& app, const Action& action, int idx);
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
-/// Whether an automatic battle may use a skill again and again.
+/// Whether an automatic battle may use a skill repeatedly.
 bool IsBtlSkillRepeatOk(int skill);
 
 }  // namespace seirinki

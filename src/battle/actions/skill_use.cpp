@@ -19,7 +19,7 @@
 namespace seirinki {
 namespace {
 
-/// Reasons why a skill is refused (`skl_use_err_code`).
+/// The reasons why a skill can be refused (`skl_use_err_code`).
 enum Reason {
     no_ep = 1,
     no_gauge = 2,
@@ -40,7 +40,7 @@ bool refuse(GameLib& app, Reason reason) {
     return false;
 }
 
-/// Whether `fits` is true for any living battler from `first` up to `end`, which doesn't count.
+/// Whether `fits` returns true for any living battler from `first` up to, but not including, `end`.
 template <class Fits>
 bool anybody(const GameLib& app, int first, int end, Fits fits) {
     for (int idx = first; idx < end; ++idx) {
@@ -61,7 +61,8 @@ bool stand_together(const GameLib& app, int idx, int other) {
     return idx != other && IsBtlAreaRinsetu(app.btl_chr_area[idx], app.btl_chr_area[other]);
 }
 
-/// The number of enemies of the actor's kind that are able to join it, including the actor.
+/// Returns the number of enemies of the actor's kind that are able to act (alive, not paralysed or
+/// asleep), including the actor itself.
 int kindred(const GameLib& app) {
     const auto kind = [&](int idx) { return app.btl_emy_no[idx - app.btl_ply_max]; };
     const int actor = acting_battler(app);
@@ -130,8 +131,8 @@ bool meets_first_effect(GameLib& app, int idx, int skill_id, int gauge) {
     }
 }
 
-/// Whether a skill can still be used: some work only once, others only while a certain member
-/// stands.
+/// Whether a skill is still available. Some skills work only once, others only while a certain
+/// party member is alive.
 bool is_still_open(const GameLib& app, int idx, const SkillRow& skill) {
     constexpr int kPartner = 2;
     if (skill.effect2 == SkillCode::needs_partner) {
@@ -141,8 +142,8 @@ bool is_still_open(const GameLib& app, int idx, const SkillRow& skill) {
     return skill.effect1 != SkillCode::substitutes || !app.isMigawariUse;
 }
 
-/// Whether there is something to do for skills that move states between enemies: they need two
-/// enemies and a state to move.
+/// Checks skills that spread states between enemies: they need two enemies and a state to spread.
+/// Returns true for all other skills.
 bool has_states_to_move(GameLib& app, const SkillRow& skill) {
     if (skill.effect1 != SkillCode::spreads_lowerings &&
         skill.effect1 != SkillCode::spreads_ailments)
@@ -161,7 +162,8 @@ bool can_pay(GameLib& app, int idx, int skill, const Means& means) {
     return refuse(app, IsBreakSkill(skill) ? no_gauge : no_ep);
 }
 
-/// Whether a skill for neighbours has one: a standing one, or a fallen one if it revives.
+/// Checks skills that target neighbours: they need a living neighbour, or a dead one if the skill
+/// revives. Returns true for all other skills.
 bool has_neighbour(GameLib& app, int idx, int skill) {
     if (GetSkillTargetType(app, skill, acting_battler(app)) != kNeighbours) return true;
     const bool revives = skill_row(skill).effect1 == SkillCode::revives;

@@ -16,8 +16,8 @@
 namespace seirinki {
 namespace {
 
-/// The bits that a trait sets in `btl_chr_flg`, `btl_chr_flg2` and `btl_chr_flg3`, and the counter
-/// of the state (-1: none).
+/// The bits that an enemy trait sets in `btl_chr_flg`, `btl_chr_flg2` and `btl_chr_flg3`, and the
+/// counter of the state (-1 = none).
 struct Trait {
     int bit, mark, mark2, mark3, counter;
 };
@@ -32,8 +32,7 @@ constexpr Trait kTraits[] = {
     {enemy_trait::wind_heals, 0, 0, mark3::absorbs_wind, -1},
 };
 
-/// Gives an enemy two random resistances. When the battle is fought again, they are the same as
-/// before.
+/// Gives an enemy two random resistances. If the battle is retried, the enemy gets the same ones.
 void draw_resistances(GameLib& app, int idx) {
     int& kept = app.kp_btl_chr_flg3[idx][chain_column(app)];
     int& marks = app.btl_chr_flg3[idx];
@@ -45,7 +44,7 @@ void draw_resistances(GameLib& app, int idx) {
     kept = marks;
 }
 
-/// Raises DEF and MDEF for the whole battle, for equipment that keeps them up.
+/// Raises DEF and MDEF for the whole battle. Used by equipment with this effect.
 void hold_defences(GameLib& app, int idx, int amount) {
     constexpr int kLater = 14;
     for (const int value : {changing::def, changing::mdef}) {
@@ -59,7 +58,8 @@ void hold_defences(GameLib& app, int idx, int amount) {
     }
 }
 
-/// Marks a battler as a target, for equipment that makes all enemies aim at its wearer.
+/// Marks a battler as a target for the whole battle. Used by equipment that makes all enemies aim
+/// at its wearer.
 void draw_attention(GameLib& app, int idx, int wait) {
     if (app.btl_chr_stat[idx] & ailment::severe_target) return;
     BtlStatusFlgOff(app, idx, ailment::target);

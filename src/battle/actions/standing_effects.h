@@ -3,13 +3,13 @@
 namespace seirinki {
 struct GameLib;
 
-/// Gives an enemy the states that belong to its kind: resistances, mirrors, counterattacks and the
-/// like. A large variant also gets two random resistances.
+/// Gives an enemy the permanent states of its kind: resistances, reflections, counterattacks and
+/// similar ones. The large variant also gets two random resistances.
 void apply_enemy_traits(GameLib& app, int idx);
 
-/// Gives a battler the states that it has for the whole battle: those of an enemy's kind, or those
-/// that a member's equipment keeps up. Called when the battle starts, and again when a battler has
-/// been revived or has lost its states (`at_start` false).
+/// Gives a battler the states that last for the whole battle: those of an enemy's kind, or those
+/// from a party member's equipment. Call at the start of the battle, and with `at_start` set to
+/// false after a battler was revived or lost its states.
 void BtlJyouchuuKoukaChk(GameLib& app, int idx, bool at_start);
 
 }  // namespace seirinki

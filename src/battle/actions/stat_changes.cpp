@@ -29,13 +29,13 @@ constexpr Change kChanges[changing::count] = {&GameLib::btl_chr_add_agl, &GameLi
 constexpr Change kLasting[changing::count] = {
     &GameLib::btl_chr_add_agl2, &GameLib::btl_chr_add_str2, &GameLib::btl_chr_add_def2,
     &GameLib::btl_chr_add_mnd2, &GameLib::btl_chr_add_mdef2};
-/// The number of values from which random changes choose (all but MDEF), and how often they draw at
-/// most.
+/// The number of stats that random changes can affect (all but MDEF), and the maximum number of
+/// attempts to pick one.
 constexpr int kDrawn = 4, kTries = 101;
-constexpr int kNextWait = 14;  ///< frames between one change and the next
+constexpr int kNextWait = 14;  ///< frames between two stat changes
 
-/// The change of a value that counts. For MDEF, the change of MND is added to its own one, up to
-/// the limit of two ranks; both are stored separately.
+/// Returns the effective change of a stat. The change of MND also counts for MDEF: both are stored
+/// separately, and their sum is limited to two ranks.
 int felt_change(const GameLib& app, int idx, int value) {
     const int own = change_of(app, idx, value);
     if (value != changing::mdef) return own;
@@ -57,7 +57,7 @@ bool refuses(GameLib& app, int idx, const StatChange& change) {
     return lowers && defence && soubi_kouka_chk(app, idx, WornEffect::holds_defences);
 }
 
-/// Lets a change last longer if the equipment of the battler whose turn it is says so.
+/// Prolongs a stat change if the acting battler's equipment has this effect.
 void lengthen_change(GameLib& app, StatChange& change) {
     if (change.end == kForGood) return;
     const bool lowers = change.amount < 0;
@@ -67,7 +67,7 @@ void lengthen_change(GameLib& app, StatChange& change) {
     change.end += lowers ? more : change.end * more / 100;
 }
 
-/// Shortens a lowering for enemies in boss battles to 4 turns at most.
+/// Limits the duration of a lowered stat to 4 turns for enemies in boss battles.
 void shorten_for_bosses(GameLib& app, int idx, int counter) {
     constexpr std::int8_t kMost = 4;
     if (app.normalBtlMode || !IsBtlEnemy(app, idx)) return;
@@ -77,7 +77,8 @@ void shorten_for_bosses(GameLib& app, int idx, int counter) {
     end = std::min(end, kMost);
 }
 
-/// Shows the effect for raised or lowered values, once per battler until the next batch of changes.
+/// Shows the effect for raised or lowered stats, once per battler until `BtlStatChgEfeReqFlgReset`
+/// is called.
 void show_change(GameLib& app, int idx, bool lowers, int wait) {
     constexpr int kRises = 493, kFalls = kEffectWeakened, kAfterSurprise = 90;
     bool& shown = app.btl_stat_chg_efe_req_flg[idx][lowers];
@@ -87,8 +88,8 @@ void show_change(GameLib& app, int idx, bool lowers, int wait) {
     shown = true;
 }
 
-/// Changes a value and starts its counter. `change.amount` becomes the amount by which the value
-/// has really changed.
+/// Changes a stat and starts its counter. Sets `change.amount` to the amount by which the stat has
+/// actually changed.
 void apply_change(GameLib& app, int idx, StatChange& change, int wait) {
     const bool lowers = change.amount < 0;
     const int now = change_of(app, idx, change.value);

@@ -26,11 +26,11 @@ namespace {
 constexpr int kTiers = 3, kMostMessages = 36;
 enum Tier : int { normal = 0, rare = 1, best = 2 };
 
-/// The ways in which a skill steals: from any tier of prizes, or only from certain ones.
+/// Which tiers of prizes a skill can steal: any tier, or only certain ones.
 enum StealKind : int { any = 0, good = 1, only_rare = 2, two = 3, all = 4, rare_then_best = 5 };
 
-/// The attempts of one action on a target. Luck for the better tiers lasts for all further
-/// attempts.
+/// The attempts of one action to steal from a target. Once a roll for a better tier succeeds, it
+/// also applies to all further attempts.
 struct Theft {
     GameLib& app;
     int target, kind, rare_mode;
@@ -45,7 +45,7 @@ struct Theft {
 
 int draw(GameLib& app) { return srnd(app) % 100; }
 
-/// Draws the tier of the prize that an attempt tries to steal.
+/// Rolls which tier of prize an attempt tries to steal.
 Tier choose_tier(Theft& theft, int attempt) {
     constexpr int kBest = 15, kRare = 25;
     GameLib& app = theft.app;
@@ -111,8 +111,9 @@ void take_thing(const Theft& theft, int tier) {
 
 void attempt(Theft& theft, int number, int chance) {
     GameLib& app = theft.app;
-    // Nothing can be stolen from monsters called for star stones. Their price is paid only after a
-    // victory, so a thief could flee without paying.
+    // Nothing can be stolen from monsters that were lured with star stones. The star stones are
+    // only deducted after a victory, so the player could steal from the monsters and flee without
+    // paying.
     const bool has_things = !is_summoned(app, theft.target) && !price_of_lure(app);
     if (!has_things || theft.is_empty()) return fail_theft(theft, true);
     if (draw(app) >= chance) {

@@ -3,11 +3,11 @@
 namespace seirinki {
 struct GameLib;
 
-/// Steals from an enemy as the chosen skill says: one or several of its three prizes (normal, rare
-/// and best). Each prize can be stolen once. The messages for it are collected in `steal_msg` and
-/// show later.
+/// Steals from an enemy. The chosen skill determines whether it takes one or several of the enemy's
+/// three prizes (normal, rare and best). Each prize can be stolen only once. The messages are
+/// collected in `steal_msg` and shown later.
 void BtlSkillStealSet(GameLib& app, int target, int chance);
-/// Steals one prize, as the plain stealing skill does. For equipment and items that steal.
+/// Steals one prize, like the basic stealing skill. Used by equipment and items that steal.
 void steal_by_blow(GameLib& app, int target);
 
 }  // namespace seirinki

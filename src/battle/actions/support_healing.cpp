@@ -1,4 +1,4 @@
-// Supporting skills that heal, revive and cure.
+// Support skill effects that heal, revive and cure.
 
 #include <algorithm>
 #include <array>
@@ -37,11 +37,11 @@ void cure(const SkillEffect& it, int bits) { BtlStatusFlgOff(it.app, it.target, 
 void cure_all(const SkillEffect& it) { BtlIjouReset(it.app, it.target, false); }
 void restore(const SkillEffect& it) { BtlBadStatusClear(it.app, it.target); }
 
-/// A random number from 0 to `most`.
+/// Returns a random number from 0 to `most`.
 int drawn(const SkillEffect& it, int most) { return srnd(it.app) % (std::max(0, most) + 1); }
 
-/// The percentage that a skill heals: its power, its power plus a random part, or its first
-/// parameter.
+/// Returns the percentage that a skill heals: its power, its power plus a random bonus, or its
+/// first parameter.
 int heal_percent(const SkillEffect& it) {
     if (it.skill.param3 == 99) return it.skill.power + drawn(it, it.skill.param1);
     return it.skill.param3 == 100 ? it.skill.param1 : it.skill.power;
@@ -55,8 +55,8 @@ int by_strength(const SkillEffect& it) {
     return heal_hp_damage_get(it.app, it.app.selectSkillIdx, it.actor, it.target);
 }
 
-/// Restores the target, for skills that refresh everybody: cures it, or revives a fallen party
-/// member. Returns the HP to heal; 0 after a revival.
+/// Cures the target, or revives it if it is a dead party member. Used by skills that refresh
+/// everybody. Returns the HP to heal, or 0 after a revival.
 int refresh(const SkillEffect& it) {
     if (IsBtlChr(it.app, it.target) && is_down(it)) {
         BtlRevivalSet(it.app, it.target, it.skill.power, 0);
@@ -68,7 +68,7 @@ int refresh(const SkillEffect& it) {
     return most_hp(it);
 }
 
-/// Amounts of healing that don't depend on the user's strength, by the code of the skill.
+/// The amount of healing for skills that don't depend on the user's stats, by effect code.
 struct FixedHeal {
     SkillCode code;
     int (*amount)(const SkillEffect& it);
@@ -110,7 +110,7 @@ int heal_amount(const SkillEffect& it) {
     return by_strength(it);
 }
 
-/// Revives the target with the percentage of HP that equipment or the skill gives.
+/// Revives the target. The percentage of HP is determined by equipment or by the skill.
 void revive(const SkillEffect& it) {
     const int own = it.worn(WornEffect::revives_wholly), power = it.skill.power;
     const int percent =
@@ -145,7 +145,7 @@ void revive_friend(SkillEffect& it) {
     if (it.skill.param3 == kSooner) BtlKasokuSet(app, idx, it.skill.param1);
 }
 
-/// Cures all ailments of the target, and makes it resist them from now on.
+/// Cures all ailments of the target and makes it resistant to them.
 void cure_for_good(SkillEffect& it) {
     const int suffered = it.app.btl_chr_stat[it.target] & ailment::curable;
     if (suffered) it.tell(say::ailments_healed_and_resisted);
@@ -153,7 +153,7 @@ void cure_for_good(SkillEffect& it) {
     cure_all(it);
 }
 
-/// Ends one of the target's lowerings, chosen at random.
+/// Resets one of the target's lowered stats, picked at random.
 void restore_one(SkillEffect& it) {
     int lowered[changing::count], count = 0;
     for (int value = 0; value < changing::count; ++value) {

@@ -1,4 +1,4 @@
-// Supporting skills that raise values, for some turns or for the rest of the battle.
+// Support skill effects that raise stats, for a few turns or for the rest of the battle.
 
 #include <algorithm>
 #include <initializer_list>
@@ -23,8 +23,8 @@ namespace {
 using BattlerValues = Array<std::int16_t, 15>;
 using ValueLayer = BattlerValues GameLib::*;
 
-/// The amount of a raise. Some skills double it in half of all cases, up to two ranks; otherwise
-/// equipment may increase it.
+/// Returns the amount by which a skill raises a stat. Some skills have a 50 % chance to double it,
+/// up to two ranks. Otherwise, equipment may increase it.
 int amount_of(const SkillEffect& it) {
     constexpr int kByParameter = 99, kByLuck = 98;
     const int amount = it.skill.param3 == kByParameter ? it.skill.param1 : it.skill.power;
@@ -37,7 +37,7 @@ void raise(SkillEffect& it, std::initializer_list<int> values, int amount, int e
     it.hit();
 }
 
-/// Raises `count` random values that can still rise, one after the other.
+/// Raises a random stat that isn't at its limit yet, `count` times in a row.
 void raise_drawn(SkillEffect& it, int count) {
     for (int i = 0; i < count; ++i) {
         const int value = BtlRandomChgStatsGet(it.app, it.target, Movable::up);
@@ -47,7 +47,7 @@ void raise_drawn(SkillEffect& it, int count) {
     it.hit();
 }
 
-/// Raises one to six random values.
+/// Raises a random stat, one to six times in a row.
 void raise_by_luck(SkillEffect& it) {
     constexpr int kSteps[] = {30, 65, 85, 95, 100};
     int luck = it.skill.param3 == 99 ? 0 : srnd(it.app) % 100;
@@ -56,7 +56,8 @@ void raise_by_luck(SkillEffect& it) {
     raise_drawn(it, static_cast<int>(passed) + 1);
 }
 
-/// The amount of a raise: `one_rank` with a chance of `chance` percent, else two ranks.
+/// Returns the amount by which a skill raises a stat: `one_rank` with a chance of `chance` percent,
+/// otherwise two ranks.
 int rank_by_luck(const SkillEffect& it, int chance, int one_rank) {
     return it.by_luck(chance) ? it.raise_amount(one_rank) : kTopRank;
 }
@@ -89,7 +90,7 @@ void show_raise(const SkillEffect& it, int value) {
                      {.kind = damage_kind::raised_mark + value, .wait = it.wait});
 }
 
-/// Sets values that are raised by one rank to the amount that the skill gives.
+/// Changes all stats that are raised by exactly one rank to the amount given by the skill.
 void lift_raised(SkillEffect& it) {
     for (const int value :
          {changing::atk, changing::agl, changing::def, changing::mnd, changing::mdef}) {
@@ -117,7 +118,7 @@ void lengthen_raises(SkillEffect& it) {
     it.hit();
 }
 
-/// Gives the target the actor's raised values, for the turns that they still last.
+/// Copies the actor's raised stats to the target, including their remaining turns.
 void spread_raises(SkillEffect& it) {
     GameLib& app = it.app;
     for (const int value : {changing::atk, changing::def, changing::agl, changing::mnd}) {
@@ -135,7 +136,7 @@ void spread_raises(SkillEffect& it) {
     it.hit();
 }
 
-/// Raises all five values by two ranks, and takes HP from the target for it.
+/// Raises all five stats by two ranks, but costs the target HP.
 void raise_for_blood(SkillEffect& it) {
     constexpr int kPaid = 85;
     raise(it, {changing::agl, changing::atk, changing::def, changing::mnd, changing::mdef},
@@ -146,8 +147,7 @@ void raise_for_blood(SkillEffect& it) {
     it.tell(say::all_raised_for_hp, 90);
 }
 
-/// For the rest of the battle, adds a percentage of one field of a value (`from`) to another
-/// (`to`).
+/// Adds a percentage of one stat field (`from`) to another (`to`) for the rest of the battle.
 struct OwnGrowth {
     ValueLayer from, to;
 };
@@ -180,8 +180,8 @@ void grow_for_good(SkillEffect& it) {
     }
 }
 
-/// Enrages a battler, which becomes stronger, and faster or wiser. Only plain rage puts it out of
-/// control.
+/// Enrages a battler. With power 1, raises ATK and AGL; with power 2, raises ATK and MND. With any
+/// other power, raises AGL and puts the battler out of control.
 void enrage(SkillEffect& it) {
     constexpr OwnGrowth kStronger{&GameLib::btl_chr_atk, &GameLib::btl_chr_atk};
     constexpr OwnGrowth kWiser{&GameLib::btl_chr_mnd, &GameLib::btl_chr_mnd};
@@ -196,13 +196,13 @@ void enrage(SkillEffect& it) {
         grow(app, it.target, {kStronger, kWiser}, it.skill.param1);
         return it.tell(say::strength_and_mind_raised);
     }
-    // A battler that is in rage already doesn't become any faster.
+    // AGL isn't raised again if the battler is already enraged.
     if (!(app.btl_chr_flg2[it.target] & mark2::berserk)) grow(app, it.target, {kFaster}, 40);
     it.give({counter::berserk, Word::marks2, mark2::berserk}, kForGood);
     BtlMessageReq(app, say::lost_reason(BtlChrNameGet(app, it.target, false)), {}, 60);
 }
 
-/// Adds a share of a friend's values to those of the actor. The friend falls.
+/// Adds a share of an ally's stats to those of the actor. The ally dies.
 void absorb_friend(SkillEffect& it) {
     constexpr ValueLayer kAll[] = {&GameLib::btl_chr_agl, &GameLib::btl_chr_atk,
                                    &GameLib::btl_chr_def, &GameLib::btl_chr_mnd,
@@ -217,7 +217,7 @@ void absorb_friend(SkillEffect& it) {
     it.tell(say::all_raised, 90);
 }
 
-/// Takes all speed from the actor and makes its whole side strike harder.
+/// Reduces the actor's AGL to 0 and makes its whole side deal more damage.
 void arm(SkillEffect& it) {
     GameLib& app = it.app;
     it.hit();

@@ -1,4 +1,4 @@
-// Supporting skills that give turns, rewards and other uncommon things.
+// Support skill effects that give turns, rewards and other unusual benefits.
 
 #include <algorithm>
 #include <cmath>
@@ -23,8 +23,8 @@ namespace {
 
 std::int8_t low_byte(int value) { return static_cast<std::int8_t>(value); }
 
-/// Gives the target several actions in a row. When they are used up it has to rest, or with some
-/// skills it falls.
+/// Gives the target several actions in a row. After the last one, the target has to rest or, with
+/// some skills, dies.
 void release_limiter(SkillEffect& it) {
     GameLib& app = it.app;
     app.btl_chr_flg2[it.target] |= mark2::two_actions | mark2::more_actions;
@@ -65,7 +65,7 @@ void mutate(SkillEffect& it) {
     it.tell(say::enemy_changed);
 }
 
-/// Exchanges the HP and EP of the actor and the target, up to the maximum of each.
+/// Swaps the HP and EP of the actor and the target, limited to each battler's maximum.
 void exchange_health(SkillEffect& it) {
     GameLib& app = it.app;
     std::swap(app.btl_chr_hp[it.actor], app.btl_chr_hp[it.target]);
@@ -86,8 +86,8 @@ void poison_plainly(SkillEffect& it) {
     }
 }
 
-/// Ends a call, split or union of enemies in such a way that the battle checks anew whether it is
-/// over.
+/// Finishes a skill that calls, splits or merges enemies, and makes the battle check again whether
+/// it is over.
 void recheck_battle(SkillEffect& it) {
     GameLib& app = it.app;
     app.btl_moji_flg &= ~(message_mark::runs | message_mark::holds);
@@ -98,7 +98,7 @@ void recheck_battle(SkillEffect& it) {
     it.hit();
 }
 
-/// Makes an enemy larger for good, by a fifth of a person's size.
+/// Permanently enlarges an enemy by a fifth of a person's size.
 void swell(SkillEffect& it) {
     constexpr float kMore = 0.2f;
     constexpr int kFrames = 40;
@@ -173,7 +173,7 @@ constexpr EffectRow kSpecialRows[] = {
     {SkillCode::calls_friends, recheck_battle},
     {SkillCode::lengthens_chain, add_hits},
     {SkillCode::calls_companion,
-     [](SkillEffect& it) { it.hit(); }},  // the companion has come already
+     [](SkillEffect& it) { it.hit(); }},  // the companion has already been summoned
     {SkillCode::grows, swell},
     {SkillCode::charges,
      [](SkillEffect& it) {

@@ -1,4 +1,4 @@
-// States that supporting skills give: guards, mirrors, covers and the like.
+// Support skill effects that give states, such as guards, mirrors and covers.
 
 #include <algorithm>
 
@@ -12,10 +12,11 @@
 namespace seirinki {
 namespace {
 
-constexpr int kByValue = 0;  ///< as many turns as the parameter of the skill says
+constexpr int kByValue = 0;  ///< the duration in turns is the skill's parameter
 constexpr int kNone = -1;
 
-/// A state that a skill gives unchanged. With `replaces`, it takes the place of other guards.
+/// A state that a skill gives without any special rules. If `replaces` is true, it replaces the
+/// target's other guards.
 struct Stance {
     SkillCode code;
     bool replaces;
@@ -124,7 +125,8 @@ constexpr Stance kStances[] = {
 
 constexpr TimedState kOneMirror{counter::guard, Word::marks, mark::reflects_energy};
 
-/// Gives the target a mirror for energy, or a guard that reduces the damage of energy to 1.
+/// Gives the target a mirror that reflects energy skills, or a guard that reduces their damage to
+/// 1.
 void give_mirror(SkillEffect& it) {
     BtlReflectAndMukouFlgReset(it.app, it.target);
     if (it.skill.param3 == 100) {
@@ -136,7 +138,8 @@ void give_mirror(SkillEffect& it) {
     }
 }
 
-/// Gives the target a guard that reduces the damage of energy, of blows or of both to 1.
+/// Gives the target a guard that reduces the damage of energy skills, physical attacks or both to
+/// 1.
 void dull_attacks(SkillEffect& it) {
     constexpr int kBoth = 100, kEnergy = 98, kBlows = 99;
     int& marks = it.app.btl_chr_flg2[it.target];
@@ -157,7 +160,8 @@ void dull_attacks(SkillEffect& it) {
     it.app.moji_time = 60;
 }
 
-/// Lets the target take hits for others. The turns are counted for the actor, who used the skill.
+/// Makes the target take hits for its allies. The duration is counted in turns of the actor, not of
+/// the target.
 void cover(SkillEffect& it) {
     struct Cover {
         int mark, counter;
@@ -173,7 +177,7 @@ void cover(SkillEffect& it) {
     it.tell(*cover.text, 120);
 }
 
-/// Lets the actor take the hits for its whole side, with higher DEF and MDEF.
+/// Makes the actor take all hits for its side, and raises its DEF and MDEF.
 void stand_firm(SkillEffect& it) {
     GameLib& app = it.app;
     const auto share = [&](int value) {
@@ -186,8 +190,8 @@ void stand_firm(SkillEffect& it) {
     it.tell(say::stands_firm, 120);
 }
 
-/// Makes the target revive by itself when it falls. If it already has such a state, the stronger
-/// one stays.
+/// Prepares the target to revive automatically when it dies. If the target already has such a
+/// state, the stronger one is kept.
 void ready_revival(SkillEffect& it) {
     int& strength = it.app.btl_chr_rerays_value[it.target];
     if (is_summoned(it.app, it.target)) {

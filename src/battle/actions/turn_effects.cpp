@@ -33,7 +33,7 @@
 namespace seirinki {
 namespace {
 
-/// The steps of the check at the start of a turn (`btlStatusChkPha`).
+/// The steps at the start of a turn (`btlStatusChkPha`).
 namespace step {
 enum : int {
     begin = 0,
@@ -74,8 +74,8 @@ void lose_turn(GameLib& app, int reason, int frames = 24) {
     if (reason != message_mark::asleep) app.konran_bousou_flg = false;
 }
 
-/// Whether states count in this turn: not when the battler acts for the second time, or has
-/// prepared its action already.
+/// Whether states take effect this turn. They usually don't if the battler acts for the second time
+/// or has already prepared its action.
 bool IsBtlStatusChk(const GameLib& app) {
     const int actor = acting_battler(app);
     const bool prepared = app.btl_chr_flg[actor] & mark::prepared;
@@ -86,7 +86,7 @@ bool IsBtlStatusChk(const GameLib& app) {
     return app.eventSkillSetFlg || !prepared;
 }
 
-/// Draws new prices for the skills of a confused party member, in each of its turns.
+/// Picks new random costs for the skills of a confused party member. Called in each of its turns.
 void BtlKonranMpInit(GameLib& app, int idx) {
     if (!IsBtlPlayer(app, idx) || !suffers(app, idx, ailment::confusion)) return;
     for (auto& price : app.konranMpData)
@@ -106,7 +106,7 @@ void begin_turn(GameLib& app) {
     }
 }
 
-/// Shows the name of a skill that is prepared a turn before it works, and ends the turn.
+/// Shows the name of a skill that is announced one turn before it takes effect, and ends the turn.
 void announce_prepared(GameLib& app) {
     constexpr int kTold = 50;
     const int actor = acting_battler(app);
@@ -122,8 +122,7 @@ void announce_prepared(GameLib& app) {
 
 bool is_shown(const GameLib& app) { return IsBtlEffectDrawEnd(app) && !app.draw_dam_num_chk; }
 
-/// Waits until all filed requests have been shown, then applies them. Returns false while they are
-/// shown.
+/// Waits until all queued requests have been shown, then applies them. Returns false until then.
 bool settle(GameLib& app, int mark) {
     if (!(app.other_flg & mark)) return true;
     if (!is_shown(app)) return false;
@@ -143,7 +142,7 @@ void recover_by_turn(GameLib& app) {
     app.btlStatusChkPha = step::suffer;
 }
 
-/// Files the damage of poison, which always leaves 1 HP.
+/// Queues the damage of poison, which always leaves at least 1 HP.
 bool strike_poison(GameLib& app, int idx) {
     constexpr int kWait = 6;
     const int hp = app.btl_chr_hp_write[idx], poisoner = app.btl_poison_set_chr[idx];
@@ -175,7 +174,7 @@ bool suffer_poison(GameLib& app, int idx) {
     return false;
 }
 
-/// Files the EP that some equipment costs in each turn.
+/// Queues the EP loss that some equipment causes every turn.
 bool suffer_ep_loss(GameLib& app, int idx, int wait) {
     const int percent = soubi_kouka_chk(app, idx, WornEffect::costs_ep_by_turn);
     if (!percent) return false;
@@ -186,8 +185,8 @@ bool suffer_ep_loss(GameLib& app, int idx, int wait) {
     return true;
 }
 
-/// Files the HP that a battler pays in each turn for raised values. When only 1 HP is left, the
-/// values fall back.
+/// Queues the HP loss that a battler suffers every turn in exchange for raised stats. When only 1
+/// HP is left, the stats return to normal.
 bool suffer_burn(GameLib& app, int idx, int wait) {
     if (!(app.btl_chr_flg[idx] & mark::hurt_at_turn) || app.hinsiHpFlg) return false;
     const int left = app.btl_chr_hp_write[idx] - 1;
@@ -239,7 +238,7 @@ void suffer(GameLib& app) {
     app.renzoku_koudou_cnt = 0;
 }
 
-/// The states that are counted down in each turn of the battler that has them, in this order.
+/// The states that are counted down in each turn of their battler, in this order.
 constexpr TimedState kTurnStates[] = {
     {counter::guard, Word::marks, mark::reflects_energy | mark::reflects_blow},
     {counter::guard, Word::marks3, mark3::no_energy_once | mark3::blow_guard_once},
@@ -272,7 +271,7 @@ constexpr TimedState kTurnStates[] = {
     {counter::provoked, Word::marks3, mark3::provoked},
 };
 
-/// Counts one turn of a state if the battler has it. Returns true when the state has ended.
+/// Counts down a state by one turn if the battler has it. Returns true if the state has ended.
 bool run_down(GameLib& app, int idx, const TimedState& state) {
     return (word_of(app, idx, state.word) & state.bits) && BtlStatusCounterCtrl(app, idx, state);
 }
@@ -288,7 +287,8 @@ void run_down_states(GameLib& app, int idx) {
     }
 }
 
-/// Counts down raised and lowered values. Some equipment heals its wearer when a raise ends.
+/// Counts down raised and lowered stats. Some equipment heals its wearer when a raised stat returns
+/// to normal.
 void run_down_changes(GameLib& app, int idx) {
     constexpr int kOrder[] = {changing::atk, changing::def, changing::mnd, changing::mdef,
                               changing::agl};
@@ -311,8 +311,7 @@ void run_down_changes(GameLib& app, int idx) {
     }
 }
 
-/// Counts down all ailments except poison (see `suffer_poison`), and paralysis and sleep (see
-/// `hold`).
+/// Counts down all ailments except poison (see `suffer_poison`), paralysis and sleep (see `hold`).
 void run_down_ailments(GameLib& app, int idx) {
     for (const AilmentKind& kind : kAilmentKinds) {
         if (!kind.runs_down) continue;
@@ -321,7 +320,8 @@ void run_down_ailments(GameLib& app, int idx) {
     }
 }
 
-/// Counts down the states that keep a battler from acting, and takes its turn if one lasts.
+/// Counts down the states that prevent a battler from acting. If one of them hasn't ended, the
+/// battler loses its turn.
 void hold(GameLib& app, int idx) {
     const auto lasts = [&](const TimedState& state) {
         return (word_of(app, idx, state.word) & state.bits) &&
@@ -343,8 +343,8 @@ void hold(GameLib& app, int idx) {
     }
 }
 
-/// Takes a battler's turn because of the formation, by chance: one formation freezes enemies, in
-/// another a member looks for things.
+/// May make a battler lose its turn because of the party's formation: one formation freezes
+/// enemies, another one makes a party member search for items.
 void hold_by_formation(GameLib& app, int idx) {
     constexpr int kTold = 90, kAnybody = -1;
     const Formation now{app.btl_jinkei_type};
@@ -361,8 +361,8 @@ void hold_by_formation(GameLib& app, int idx) {
     lose_turn(app, 0);
 }
 
-/// Lets a battler begin the battle with a shadow's strike at a random enemy, if its equipment does
-/// so.
+/// Makes a battler start the battle with a shadow attack on a random enemy if its equipment has
+/// this effect.
 void strike_first(GameLib& app, int idx) {
     constexpr int kShadowSkill = 999;
     if (app.btl_chr_turn[idx] != 1 ||
@@ -382,8 +382,8 @@ void strike_first(GameLib& app, int idx) {
     app.first_turn_shadow_flg = true;
 }
 
-/// Checks the other reasons why a battler can't act. They only count if nothing else has taken its
-/// turn.
+/// Checks the remaining reasons why a battler can't act. Only called if the battler hasn't already
+/// lost its turn.
 void find_other_reasons(GameLib& app, int idx) {
     constexpr int kReleasedLimiter = 130, kTold = 60;
     if (app.btl_chr_vector[idx]) {

@@ -3,12 +3,13 @@
 namespace seirinki {
 struct GameLib;
 
-/// Handles the start of a battler's turn. It is called once per frame until the phase of the battle
-/// changes: the battler recovers, suffers from poison, its states are counted down, and it may be
-/// unable to act.
+/// Handles the start of a battler's turn: the battler recovers HP and EP, takes poison damage, its
+/// states are counted down, and it may be unable to act. Call once per frame until the battle phase
+/// changes.
 void BtlStatusChk(GameLib& app);
 
-/// The HP that poison takes in a turn; 0 if nobody has inflicted it (`poisoner` -1).
+/// Returns the HP that poison takes per turn, or 0 if `poisoner` is -1 (no battler inflicted the
+/// poison).
 int GetPoisonDamage(const GameLib& app, int idx, int poisoner);
 
 }  // namespace seirinki

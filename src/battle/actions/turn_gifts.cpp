@@ -22,7 +22,7 @@ namespace {
 
 constexpr int kFirstWait = 12, kNextGift = 20, kChangeWait = 14;
 
-/// The gains of one turn. They are filed one after the other, each with a later `wait`.
+/// The gains of one turn. They are queued one after another, with increasing delays (`wait`).
 struct Gifts {
     GameLib& app;
     int idx;
@@ -50,8 +50,8 @@ struct Gifts {
     }
 };
 
-/// Applies equipment that heals all members by `for_all` percent, and its wearer by `own` percent
-/// more.
+/// Applies equipment that heals all party members by `for_all` percent, and its wearer by an
+/// additional `own` percent.
 void heal_all(Gifts& gifts, int kind, int for_all, int own) {
     if (for_all + own == 0) return;
     gifts.give(gifts.idx, kind, for_all + own);
@@ -61,7 +61,7 @@ void heal_all(Gifts& gifts, int kind, int for_all, int own) {
     gifts.wait += kNextGift;
 }
 
-/// Refills the HP or EP of a member by chance, if its weapon does so.
+/// Rolls whether a party member's weapon refills its HP or EP.
 void refill(Gifts& gifts, int kind, WornEffect effect) {
     GameLib& app = gifts.app;
     if (srnd(app) % 100 >= gifts.worn(effect)) return;
@@ -94,7 +94,7 @@ void help_neighbours(Gifts& gifts) {
     }
 }
 
-/// Applies equipment that raises random values of its wearer or of its neighbours.
+/// Applies equipment that raises random stats of its wearer or of the wearer's neighbours.
 void raise_values(Gifts& gifts) {
     GameLib& app = gifts.app;
     const auto by_luck = [&](WornEffect effect) {
@@ -119,12 +119,12 @@ std::int16_t grown(std::int16_t value, std::int64_t more) {
     return static_cast<std::int16_t>(std::min<std::int64_t>(value + more, 32'000));
 }
 
-/// A percentage of a value, at least 1.
+/// Returns `percent` of a value, but at least 1.
 std::int64_t share(int value, int percent) {
     return std::max<std::int64_t>(1, std::int64_t{value} * percent / 100);
 }
 
-/// Applies equipment that makes its wearer stronger for the rest of the battle.
+/// Applies equipment that makes its wearer stronger every turn, for the rest of the battle.
 void grow_by_turn(Gifts& gifts) {
     GameLib& app = gifts.app;
     const int idx = gifts.idx, atk = app.btl_chr_atk[idx], mnd = app.btl_chr_mnd[idx];

@@ -3,8 +3,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// Files what a battler and its neighbours gain when its turn begins: regeneration, and what
-/// equipment gives in each turn. Returns whether there is anything to show.
+/// Queues everything that a battler and its neighbours gain at the start of its turn: regeneration
+/// and bonuses from equipment. Returns whether there is anything to show.
 bool file_turn_gifts(GameLib& app, int idx);
 
 }  // namespace seirinki

@@ -16,7 +16,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kTold = 45;  ///< frames for which the messages show
+constexpr int kTold = 45;  ///< frames for which the messages are shown
 
 int part_of_turn(const GameLib& app, int percent) {
     return static_cast<int>(std::int64_t{turn_length(app)} * percent / 100);
@@ -56,8 +56,8 @@ int hastening(int skill, SkillCode effect) {
     return row.effect1 == effect ? row.param1 : row.param2;
 }
 
-/// Whether a skill lets the battler act next. Some only do so for battlers that have at most half a
-/// turn to wait.
+/// Whether a skill makes the battler act next. Some skills only do so if the battler has to wait
+/// for half a turn or less.
 bool comes_next(const GameLib& app, const Timeline& line, int idx, int skill) {
     constexpr int kOnlyWhenNear = 1;
     return skill_row(skill).power != kOnlyWhenNear ||

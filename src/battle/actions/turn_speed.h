@@ -6,34 +6,34 @@ namespace seirinki {
 struct GameLib;
 struct Timeline;
 
-// Moves battlers on the timeline, so that their turn comes sooner, next or later. A message and an
-// effect show it.
+// Moves battlers on the timeline, so that their turn comes earlier, next or later. Also shows a
+// message and an effect.
 
-/// Shortens a battler's wait by `percent` of a turn.
+/// Reduces the time until a battler's next turn by `percent` of a turn.
 void BtlKasokuSet(GameLib& app, int idx, int percent);
-/// Lets a battler act next.
+/// Makes a battler act next.
 void BtlQuickSet(GameLib& app, int idx);
-/// Gives the battler whose turn it is another action right away, and any other battler the next
-/// turn.
+/// Gives the acting battler another action immediately. Any other battler gets the next turn.
 void give_quick_turn(GameLib& app, int idx);
 
-/// A delay: `more` is added to a battler's wait, which becomes `most` at the longest. Bosses and
-/// enemy variants are delayed less.
+/// A delay. `more` is added to the time until a battler's next turn, up to a total of `most`.
+/// Bosses and enemy variants are delayed less.
 struct Stiffness {
     int more, most;
-    bool by_break = false;  ///< bosses and variants are delayed as much as others
+    bool by_break = false;  ///< bosses and variants get the full delay
 };
 void BtlKouchokuSet(GameLib& app, int idx, const Stiffness& stiffness);
 void BtlSoubiKouchokuSet(GameLib& app, int idx, int percent);
-/// Delays a broken battler by two turns. Nobody calls it yet.
+/// Delays a broken battler by two turns. Not called yet.
 void BtlBreakKouchokuSet(GameLib& app, int idx);
 
-// Applies the effect codes of skills that change the timeline.
+// These functions apply the skill effect codes that change the timeline.
 void BtlSkillKasokuSet(GameLib& app, int idx, int skill, SkillCode effect);
 void BtlSkillQuickSet(GameLib& app, int idx, int skill);
 void BtlSkillKouchokuSet(GameLib& app, int idx, int skill);
 
-// The same changes on a copy of the timeline, to look ahead. They show nothing.
+// These functions make the same changes to a copy of the timeline, to predict the order of turns.
+// They don't show a message or an effect.
 
 void delay_by_gear(const GameLib& app, Timeline& line, int idx, int percent);
 void move_by_skill(const GameLib& app, Timeline& line, int idx, int skill, SkillCode effect);

@@ -39,7 +39,7 @@ namespace {
 
 constexpr int kDefend = 99, kTries = 31, kDraws = 100;
 
-/// Called when an action has been chosen: lets the battle go on with the phase after the command.
+/// Continues with the phase after the command. Call once an action has been chosen.
 void finish_command(GameLib& app) {
     app.btl_pha = battle_phase::turn_over;
     app.btlPhaEndChk = 0;
@@ -52,7 +52,7 @@ void prepare_skill(GameLib& app, int skill, int target, AreaNo area) {
     finish_command(app);
 }
 
-/// Draws one of the actions that a character's tactics allow, by their weights.
+/// Picks one of the actions that a character's tactics allow, at random by weight.
 int draw_action(GameLib& app, CharacterNo character) {
     const int total = GetSakusenTypeTblTotalValue(app, character), unit = 100 / total;
     const bool sealed = IsBtlSkillLock(app, -1);
@@ -80,8 +80,8 @@ void attack(GameLib& app, int idx) {
     BtlNormalAttackDataSet(app, idx, app.btl_chr_area[target]);
 }
 
-/// The area at which a skill is aimed to hit a target. Skills that cover several areas are aimed
-/// where they hit the most enemies.
+/// Returns the area to aim a skill at in order to hit a target. Skills that cover several areas are
+/// aimed where they hit the most enemies.
 int area_for(const GameLib& app, int skill, int idx, int target) {
     const int range = GetSkillTargetType(app, skill, idx);
     int best = app.btl_chr_area[target];
@@ -97,8 +97,8 @@ int area_for(const GameLib& app, int skill, int idx, int target) {
     return best;
 }
 
-/// Sorts skills for a story fight by how much they would weaken the enemies there, the best first.
-/// Leaves out skills that would only heal them.
+/// Sorts skills for a story fight by how much they would weaken the enemies, best first. Leaves out
+/// skills that would only heal them.
 std::vector<int> suited(GameLib& app, int idx, int target, const std::vector<int>& skills) {
     std::vector<std::pair<double, int>> rated;
     for (const int skill : skills) {
@@ -117,8 +117,8 @@ void use_on_enemy(GameLib& app, int idx, const Aimed& choice) {
                   area_for(app, choice.skill, idx, choice.target));
 }
 
-/// Uses the strongest attack skill that can be used; now and then a weaker one, or one that weakens
-/// enemies. False if there is none.
+/// Uses the strongest attack skill available, or occasionally a weaker one or one that weakens
+/// enemies. Returns false if there is none.
 bool hurt(GameLib& app, int idx, bool break_skills) {
     constexpr int kPassesOver = 20;
     const auto known = BtlAutoUseSkillListSet(app, idx, break_skills, false);
@@ -142,8 +142,8 @@ bool hurt(GameLib& app, int idx, bool break_skills) {
     return false;
 }
 
-/// Chooses a skill to revive a fallen member. It has to be one that can be cast now: otherwise
-/// nothing is chosen, so that wounded members can be helped instead.
+/// Chooses a skill that revives a fallen member. If none can be cast now, chooses nothing, so that
+/// wounded members can be healed instead.
 Aimed choose_revival(GameLib& app, const std::vector<int>& skills, int idx) {
     const int fallen = lowest_hp(app, 0);
     if (fallen == -1) return {};
@@ -174,10 +174,10 @@ Aimed choose_healing(GameLib& app, const std::vector<int>& skills, int idx, int 
     return {skill, hurt};
 }
 
-constexpr int kBadlyHurt = 30, kHurt = 50;  ///< percent of HP that are left
+constexpr int kBadlyHurt = 30, kHurt = 50;  ///< percentage of HP left
 
-/// Chooses a skill for members who are fallen or badly hurt, and in story fights also for those who
-/// are just hurt.
+/// Chooses a skill for members who have fallen or are badly hurt. In story fights, also helps
+/// members who are only hurt.
 Aimed choose_rescue(GameLib& app, const std::vector<int>& skills, int idx) {
     if (const Aimed help = choose_healing(app, skills, idx, kBadlyHurt, Reach::all_too);
         help.skill != -1)
@@ -209,12 +209,12 @@ bool help(GameLib& app, int idx, bool break_skills, HelpChoice choose = choose_h
     return true;
 }
 
-/// An item and the member who needs it most, -1 for none.
+/// An item and the member who needs it most. -1 means none.
 struct ItemChoice {
     int item = -1, target = -1;
 };
 
-/// A party member with an ailment, which is given by its place in the tables.
+/// A party member with an ailment, which is given as an index into the tables.
 struct Sufferer {
     int ailment, idx;
 };
@@ -239,7 +239,7 @@ Aimed choose_cure_skill(GameLib& app, const std::vector<int>& skills, int) {
     return {*cure, suffering.front().idx};
 }
 
-/// Chooses the simplest remedy that the party has for the worst ailment it can cure.
+/// Chooses the simplest item that cures the worst ailment for which the party has a remedy.
 ItemChoice choose_cure(const GameLib& app) {
     for (const auto [ailment, idx] : sufferers(app)) {
         for (const int item : GDAT::heal_item_tbl[ailment]) {
@@ -276,7 +276,7 @@ ItemChoice choose_item(GameLib& app) {
     return choose_cure(app);
 }
 
-/// Chooses an item for members who are badly hurt or fallen.
+/// Chooses an item for members who are badly hurt or have fallen.
 ItemChoice choose_rescue_item(const GameLib& app) {
     constexpr int kInNeed = 40;
     const int percent = app.normalBtlMode ? kBadlyHurt : kInNeed;
@@ -292,8 +292,8 @@ bool use_item(GameLib& app, const ItemChoice& choice) {
     return true;
 }
 
-/// Whether a character may do an action at all. Only tactics that the player has set up can forbid
-/// one.
+/// Whether a character's tactics permit an action at all. Only tactics customised by the player can
+/// forbid one.
 bool is_allowed(const GameLib& app, CharacterNo character, int action) {
     if (GetCharaSakusenType(app, character) != kOwnTactic) return true;
     const auto* entry = std::ranges::find(SYSDAT::SakusenListNarabi, action);
@@ -301,8 +301,9 @@ bool is_allowed(const GameLib& app, CharacterNo character, int action) {
     return GetCharaSakusen(app, character, place) != kNeverDone;
 }
 
-/// Heals or revives a member in need, by skill or by item. This comes before everything else,
-/// however seldom a character's tactics would choose it. False if it isn't needed or not possible.
+/// Heals or revives a member in need, with a skill or an item. This takes priority over everything
+/// else, however rarely the character's tactics would choose it. Returns false if it isn't needed
+/// or not possible.
 bool save_lives(GameLib& app, int idx, CharacterNo character) {
     if (lowest_hp(app, 0) == -1 && lowest_hp(app, kHurt) == -1) return false;
     if (is_allowed(app, character, tactic_action::energy_support) &&
@@ -312,8 +313,8 @@ bool save_lives(GameLib& app, int idx, CharacterNo character) {
            use_item(app, choose_rescue_item(app));
 }
 
-/// Cures an ailment; this is tried second. A cure costs a turn, so in ordinary fights it is used
-/// only now and then, and never by characters whose tactics are to save (economy).
+/// Cures an ailment, as the second priority. A cure costs a turn, so in ordinary fights it is used
+/// only occasionally, and never by characters with the economy tactic.
 bool cure_friends(GameLib& app, int idx, CharacterNo character) {
     constexpr int kSaves = 3, kPercent = 40;
     if (sufferers(app).empty()) return false;
@@ -326,7 +327,7 @@ bool cure_friends(GameLib& app, int idx, CharacterNo character) {
     return is_allowed(app, character, tactic_action::item) && use_item(app, choose_cure(app));
 }
 
-/// Defends if an enemy of a story fight has gathered strength for a great blow; false if none has.
+/// Defends if an enemy in a story fight has charged up a heavy attack. Returns false if none has.
 bool braces(GameLib& app, int idx) {
     constexpr int kGreat = 60;
     if (app.normalBtlMode || awaited_blow(app, idx).loss < kGreat) return false;
@@ -368,8 +369,8 @@ void auto_brain_set(GameLib& app, int idx) {
     for (int i = 0; i < kTries; ++i) {
         if (try_action(app, idx, draw_action(app, character))) return;
     }
-    // Nothing else was possible: attack, unless the player's own tactics forbid it. Characters who
-    // just prefer to help have to attack as well, or the battle would never end.
+    // Nothing else was possible, so attack, unless the player's custom tactics forbid it.
+    // Characters who merely prefer to help must attack as well, or the battle would never end.
     const bool attacks = GetCharaSakusenType(app, character) != kOwnTactic ||
                          GetCharaSakusen(app, character, 0) != kNeverDone;
     try_action(app, idx, attacks ? tactic_action::attack : kDefend);

@@ -3,10 +3,10 @@
 namespace seirinki {
 struct GameLib;
 
-/// Chooses and begins an action for a member, as its tactics say.
+/// Chooses and starts an action for a member, according to its tactics.
 void auto_brain_set(GameLib& app, int idx);
 
-/// Turns automatic battle on or off if the player has switched it; true when that changed it.
+/// Turns automatic battle on or off if the player has toggled it. Returns whether it changed.
 bool BtlAutoChangeChk(GameLib& app);
 
 /// Makes the acting battler defend itself in this turn.

@@ -19,7 +19,7 @@
 namespace seirinki {
 namespace {
 
-/// Whether healing would help a member: the fallen need a revival instead, and some equipment
+/// Whether healing would help a member. Fallen members need a revival instead, and some equipment
 /// prevents healing.
 bool IsAllowedToHpHeal(const GameLib& app, int idx, int percent) {
     if (percent == 0) return true;
@@ -43,7 +43,7 @@ int share(int now, int most) {
     return most > 0 ? static_cast<int>(std::int64_t{now} * 100 / most) : 0;
 }
 
-/// The HP that a skill will probably restore, in hundredths of a point.
+/// Returns the estimated HP that a skill restores, in hundredths of a point.
 std::int64_t estimated_healing(const GameLib& app, int skill, int caster, int target) {
     const SkillRow row = skill_row(skill);
     if (row.effect1 == SkillCode::heals_share)
@@ -121,8 +121,8 @@ int best_heel_item_get(const GameLib& app, int target, int percent, bool ep) {
         best = item;
         if (GDAT::btlItemDataTbl[item].amount >= missing) break;
     }
-    // Items that heal everybody are rare. They are used only when no item for one member is left,
-    // and never for one member alone.
+    // Items that heal the whole party are rare. Use them only when no item for a single member is
+    // left, and never for one member alone.
     if (best != -1 || low < 2) return best;
     const auto* for_all = std::ranges::find_if(whole, held);
     return for_all == whole.end() ? -1 : *for_all;

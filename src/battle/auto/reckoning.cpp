@@ -22,7 +22,7 @@
 namespace seirinki {
 namespace {
 
-/// An attack that a battler could begin now. Its random numbers are always the same.
+/// An attack that a battler could start now. Its random numbers are the same every time.
 class Attack {
     const GameLib& app_;
     Action action_;
@@ -45,7 +45,7 @@ class Attack {
 
     const std::vector<int>& targets() const { return targets_; }
 
-    /// The damage of all hits on one battler together.
+    /// Returns the total damage of all hits on one battler.
     double damage_to(int target) {
         const int actor = action_.actor, skill = action_.skill;
         const bool energy = action_.command == command::energy_skill;
@@ -57,8 +57,8 @@ class Attack {
                std::max(shared, 1);
     }
 
-    /// How much the damage to a target counts: 1 as a rule, 0.5 if the target strikes back, 0 if it
-    /// ignores the attack, and -1 if the attack heals it.
+    /// Returns the weight of the damage to a target: 1 normally, 0.5 if the target counterattacks,
+    /// 0 if it ignores the attack, and -1 if the attack heals it.
     double share_that_hurts(int target) const {
         const int marks3 = app_.btl_chr_flg3[target];
         const bool energy = action_.command == command::energy_skill;
@@ -80,7 +80,7 @@ class Attack {
     }
 };
 
-/// How hard an enemy hits; harder if it has gathered strength.
+/// Returns how hard an enemy hits, including the bonus if it has charged up.
 double threat_of(const GameLib& app, int idx) {
     const bool breath = app.btl_chr_flg3[idx] & mark3::next_damage_up;
     const int more = breath ? app.BtlNextDamUpValue[idx] : 0;

@@ -29,8 +29,8 @@ int part(std::int64_t value, int now, int most) {
     return most > 0 ? static_cast<int>(value * now / most) : 0;
 }
 
-/// How much a battler needs a skill, by the stat that the skill goes by: the lowest number is tried
-/// first.
+/// Returns a battler's priority as the target of a skill, based on the stat that matters for the
+/// skill. The lowest number is tried first.
 int need_of(const GameLib& app, int order, int idx) {
     switch (order) {
         case 0:
@@ -44,7 +44,7 @@ int need_of(const GameLib& app, int order, int idx) {
     }
 }
 
-/// The `count` slots from `first` on, in random order.
+/// Returns `count` slots, starting at `first`, in random order.
 std::vector<int> drawn(GameLib& app, int first, int count) {
     std::vector<int> slots;
     while (static_cast<int>(slots.size()) < count) {
@@ -56,7 +56,7 @@ std::vector<int> drawn(GameLib& app, int first, int count) {
 
 enum Order { by_lot = 4, only_caster = 5, only_neighbours = 6 };
 
-/// The battlers in the order in which they are tried as targets of a skill.
+/// Returns the battlers in the order in which they are tried as targets of a skill.
 std::vector<int> in_order(GameLib& app, int order, int first, int count) {
     if (order >= by_lot) return drawn(app, first, count);
     std::vector<int> slots(static_cast<std::size_t>(count));
@@ -72,7 +72,8 @@ bool lacks(const GameLib& app, const SupportChoice& choice, int idx) {
     return word < words.size() && !(words[word] & choice.bits);
 }
 
-/// Whether a battler is in the state for which a skill is meant, such as an ailment that it cures.
+/// Whether a battler is in the state that a skill is meant for, such as an ailment that the skill
+/// cures.
 bool is_in_state(const GameLib& app, int idx, int state) {
     enum State { ailing, at_last_hp, raised, ailing_or_lowered };
     const int stat = app.btl_chr_stat[idx];
@@ -202,7 +203,7 @@ std::vector<int> BtlAutoUseSkillListSet(const GameLib& app, int idx, bool break_
 }
 
 std::vector<int> bh_item_list_sort(GameLib& app, const std::vector<int>& skills, int idx) {
-    // Of equally strong skills, the last one in the list comes first.
+    // Iterate in reverse, so that the last of several equally strong skills comes first.
     std::vector<std::pair<int, int>> rated;
     for (const int skill : skills | std::views::reverse) {
         if (IsDamageTypeSkill(skill)) rated.emplace_back(expected_power(app, skill, idx), skill);

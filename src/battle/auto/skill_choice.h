@@ -5,28 +5,29 @@
 namespace seirinki {
 struct GameLib;
 
-/// The learned skills that a member may choose from in automatic battle: break skills or element
-/// skills, for support or for attack.
+/// Returns the learned skills that a member may choose from in automatic battle: break skills or
+/// element skills, for support or for attack.
 std::vector<int> BtlAutoUseSkillListSet(const GameLib& app, int idx, bool break_skills,
                                         bool support);
-/// The power of a skill in percent, all hits together, as far as its user can know it. If the
-/// number of hits varies, the fewest possible count.
+/// Returns the power of a skill in percent, summed over all hits, as far as its user can know it.
+/// If the number of hits varies, assumes the minimum.
 int expected_power(const GameLib& app, int skill, int idx);
-/// The attacks among `skills`, the strongest first.
+/// Returns the attacks among `skills`, strongest first.
 std::vector<int> bh_item_list_sort(GameLib& app, const std::vector<int>& skills, int idx);
 /// Whether automatic battle may use a skill now.
 bool koudou_ply_chk(GameLib& app, int skill);
 
-/// A skill and the battler it is aimed at, -1 for none.
+/// A skill and the battler it is aimed at. -1 means none.
 struct Aimed {
     int skill = -1, target = -1;
 };
-/// The first of `skills` that supports a member who has use for it, for example by raising a stat
-/// that isn't raised yet.
+/// Returns the first of `skills` that would benefit a member, for example by raising a stat that
+/// isn't raised yet.
 Aimed skill_all_up_kouka_tag_chk(GameLib& app, const std::vector<int>& skills);
-/// Whether any of `skills` is one that automatic battle casts to weaken enemies.
+/// Whether any of `skills` is one that automatic battle uses to weaken enemies.
 bool knows_to_weaken(const std::vector<int>& skills);
-/// Draws one of those skills, and an enemy that isn't under its effect yet.
+/// Picks at random one of the skills that weaken enemies, and an enemy that isn't affected by it
+/// yet.
 Aimed skill_all_up_kouka_tag_chk2(GameLib& app, const std::vector<int>& skills);
 
 }  // namespace seirinki

@@ -7,15 +7,15 @@ struct GameLib;
 /// The screen writes the player's choice to `SelSkillItemNum`.
 void BtlSelectItemAndSkillCtrl(GameLib& app);
 
-/// Take the item or skill that was chosen for the acting member, and go on to its target. If it
-/// can't be used now, nothing changes, and `skl_use_err_code_keep` tells why.
+/// Select an item or a skill for the acting member, and continue with choosing its target. If it
+/// can't be used now, nothing changes, and `skl_use_err_code_keep` contains the reason.
 void btl_use_item(GameLib& app, int item);
 void btl_use_skill(GameLib& app, int skill);
-/// Goes on with an escape skill after the player has agreed to lose what the chain has brought so
-/// far.
+/// Continues with an escape skill after the player has agreed to lose the chain's rewards so far.
 void use_skill_that_flees(GameLib& app);
 
-/// The item or skill at which a list opens: the one used last if the player wants that, else -1.
+/// Returns the item or skill that is selected when a list opens: the last one used if the player
+/// has enabled that, otherwise -1.
 int remembered_choice(const GameLib& app);
 
 }  // namespace seirinki

@@ -48,8 +48,8 @@ void refuse(GameLib& app, std::string_view reason) {
     app.btlCountTime = kFrames;
 }
 
-/// Whether the reason for a refused command is shown. It stands for a moment, or until a key is
-/// pressed.
+/// Whether the reason for a refused command is being shown. It disappears after a short time, or
+/// when a key is pressed.
 bool reads_refusal(GameLib& app) {
     if (!(app.btl_moji_flg & message_mark::refusal)) return false;
     app.btlCountTime = static_cast<std::int16_t>(std::max(0, app.btlCountTime - speed_step(app)));
@@ -69,8 +69,8 @@ void attack_somebody(GameLib& app, int target) {
     BtlNormalAttackDataSet(app, acting_battler(app), app.btl_chr_area[target]);
 }
 
-/// Lets a battler attack without asking the player: in a follow-up, or if it is a companion or out
-/// of control. False if the player has to be asked.
+/// Makes a battler attack without asking the player: in a follow-up attack, or if the battler is a
+/// companion or out of control. Returns false if the player has to choose.
 bool acts_unasked(GameLib& app, int actor) {
     if (std::exchange(app.isNorAtkTuigeki, false)) {
         const int enemies = app.btl_chr_max - app.btl_ply_max;
@@ -92,9 +92,9 @@ void change_speed(GameLib& app) {
     set(app, place::option_battle_speed, static_cast<int>(sys.ply_speed) - 1);
 }
 
-/// The button to which a direction leads. The tables list the buttons upwards, first the actions on
-/// the right, then four on the left. Up and down go round in a column, left and right lead to the
-/// button beside.
+/// Returns the button that a direction key leads to. The tables list the buttons from bottom to
+/// top, first the actions on the right, then the four on the left. Up and down wrap around within a
+/// column, left and right switch to the other column.
 int button_beside(int button, int buttons, std::int64_t keys, bool held) {
     constexpr int kOnTheLeft = 4;
     const int actions = buttons - kOnTheLeft;
@@ -103,20 +103,20 @@ int button_beside(int button, int buttons, std::int64_t keys, bool held) {
         const int first = left ? actions : 0, rows = left ? kOnTheLeft : actions;
         return first + next_place(button - first, keys & kUp ? 1 : -1, rows, held);
     }
-    if (held) return button;  // there are only two columns
+    if (held) return button;  // only two columns, so holding the key does nothing
     if (left) return actions - (buttons - button);
     return buttons - std::min(actions - button, kOnTheLeft);
 }
 
-/// Whether a command is carried out at once, without another question.
+/// Whether a command is carried out immediately, without another choice.
 bool acts_at_once(const GameLib& app, int command) {
     if (command == choice::attack) return BtlLivingCountGet(app, Living::enemies) < 2;
     return command != choice::skill && command != choice::break_skill && command != choice::item;
 }
 
-/// The command that was chosen by key or pad, or -1. Arrows move a cursor over the buttons, and the
-/// confirm key presses one. The first press shows the cursor and counts as well, except for
-/// commands that would cost the turn at once.
+/// Returns the command that was chosen by keyboard or gamepad, or -1. Arrow keys move a cursor over
+/// the buttons, and the confirm key presses the selected one. The first key press shows the cursor
+/// and also takes effect, unless it would use up the turn immediately.
 int command_by_keys(GameLib& app) {
     const auto& buttons = command_buttons(app);
     app.BtlComCur = -1;
@@ -130,7 +130,7 @@ int command_by_keys(GameLib& app) {
         play(app, sound::cursor);
     };
     for (const std::int64_t keys : std::exchange(app.early_directions, {})) move(keys, false);
-    // A direction still held from before doesn't count again.
+    // Ignore a direction key that is still held down from earlier.
     if (!(app.joyOld & kDirections) || app.joyNowTrg & kDirections) app.commandWait = 0;
     if (!app.commandWait && app.joyCnt & kDirections) move(app.joyCnt, only_held(app));
     app.BtlComCur = button;
@@ -138,7 +138,7 @@ int command_by_keys(GameLib& app) {
     return pressed ? buttons[button] : -1;
 }
 
-/// The command that was chosen in this frame, or -1.
+/// Returns the command that was chosen in this frame, or -1.
 int chosen_command(GameLib& app) {
     const int touched = std::exchange(app.BtlComSel, -1);
     return touched >= 0 ? touched : command_by_keys(app);
@@ -160,8 +160,8 @@ void defend(GameLib& app, int actor) {
     app.btl_pha = battle_phase::action_over;
 }
 
-/// Repeats the member's last command: goes straight to its target or, if it can't be used again, to
-/// its list.
+/// Repeats the member's last command by going straight to its target or, if it can't be used again,
+/// to its list.
 void repeat(GameLib& app, int actor) {
     const LastCommand last = last_command_of(app, actor);
     app.selBtl = last.command;
@@ -174,7 +174,7 @@ void repeat(GameLib& app, int actor) {
         case choice::skill:
         case choice::break_skill:
             go_on_to(app, battle_phase::skill_list);
-            // The skill may be gone with a ring that another member wears now.
+            // The skill may have come from a ring that another member is wearing now.
             if (!skill_usable(app, GetCharaID(app, actor), last.choice) ||
                 is_dearer_now(app, actor, last.choice))
                 return;
@@ -184,7 +184,7 @@ void repeat(GameLib& app, int actor) {
     }
 }
 
-/// Whether the screen that the command leads to exists.
+/// Whether the screen that a command opens exists.
 bool is_there(GameLib& app, int command) {
     return command != choice::formation || Bridge::has_screen(app, EPrefab::Menu09_Jinkei);
 }
@@ -230,8 +230,8 @@ void give_command(GameLib& app, int actor, int command) {
     }
 }
 
-/// Whether the menu has slid in. Without screens, as in tests of rules, there is nothing to wait
-/// for.
+/// Whether the menu has finished sliding in. Without screens, as in tests of the rules, there is
+/// nothing to wait for.
 bool menu_is_ready(GameLib& app) {
     if (!Bridge::IsActive(app)) return true;
     return Bridge::IsContainPrefab(app, EPrefab::Btl00_TOP) && !app.isBtlCommandMove;
@@ -253,7 +253,7 @@ void BtlPlyCommandCtrl(GameLib& app) {
     app.btl_auto_flg = app.btl_auto_flg_keep;
     if (app.btl_auto_flg) return auto_brain_set(app, actor);
     if (!menu_is_ready(app)) {
-        // Players who know the menu can use it by keys while the buttons still slide in.
+        // Players who know the menu can already use it with keys while the buttons are sliding in.
         const bool slides = Bridge::IsContainPrefab(app, EPrefab::Btl00_TOP);
         if (slides && app.BtlComSel < 0) app.BtlComSel = command_by_keys(app);
         return;

@@ -24,23 +24,23 @@ enum : int {
 };
 }
 
-/// Runs one frame in which the acting member is asked for a command. Members who can't be asked,
-/// and automatic battles, choose by themselves.
+/// Runs one frame of choosing a command for the acting member. The command is chosen automatically
+/// in automatic battle, and for members that the player can't control.
 void BtlPlyCommandCtrl(GameLib& app);
 
-/// Remembers directions that are pressed just before the menu is there; they move its cursor as
-/// soon as it is. Without that, a confirm key pressed after them would choose the wrong command.
-/// Called once a frame.
+/// Remembers direction keys that are pressed just before the menu appears, and moves its cursor
+/// accordingly once it is there. Otherwise, a confirm key pressed after them would choose the wrong
+/// command. Call once per frame.
 void keep_early_directions(GameLib& app);
 
-/// Whether the acting battler gets the menu of commands.
+/// Whether the command menu is shown for the acting battler.
 bool IsBtlCommandDraw(const GameLib& app);
 
-/// The reason why the acting member can't give a command now; empty if there is none.
+/// Returns the reason why the acting member can't use a command now, or an empty string if it can.
 std::string_view reason_against(GameLib& app, int command);
 
-/// What the menu's screen has to know when a turn begins, packed into its phase: the low four bits
-/// are the character, the others are these flags.
+/// Information for the menu's screen at the start of a turn, packed into the screen's phase. The
+/// low four bits are the character, the others are these flags.
 namespace command_menu {
 enum : int {
     slides_in = 0x10,
@@ -53,9 +53,9 @@ enum : int {
 }
 int GetBtlTopMakeData(GameLib& app, int idx, bool turn_init);
 
-/// The command of each button. A party of six has one button more, for formations.
+/// Returns the command of each button. A party of six has an additional button for formations.
 const List<int>& command_buttons(const GameLib& app);
-/// The button of a command, or -1 when this battle doesn't offer it.
+/// Returns the button of a command, or -1 if this battle doesn't offer it.
 int GetBtlIdxChg(const GameLib& app, int command);
 
 }  // namespace seirinki

@@ -3,23 +3,23 @@
 namespace seirinki {
 struct GameLib;
 
-// A command is given step by step: the menu, perhaps a list, then a target. Each step is a phase of
-// the battle and leads back to the one before. The screens follow these phases by themselves
-// (ui/screens/battle/follow.h).
+// A command is given in steps: the menu, possibly a list, then a target. Each step is a phase of
+// the battle from which the player can return to the previous one. The screens follow these phases
+// automatically (see ui/screens/battle/follow.h).
 
 void go_on_to(GameLib& app, int phase);
-/// Goes one step back; does nothing at the first one.
+/// Returns to the previous step. Does nothing at the first one.
 void go_back(GameLib& app);
-/// Forgets the steps once the command is given, so that none leads back any more.
+/// Forgets the steps once the command has been given, so that the player can't return to them.
 void forget_way(GameLib& app);
 
-/// Whether the player is asked for something.
+/// Whether the player is being asked to choose something.
 bool is_asked(const GameLib& app);
-/// Whether the player went through this phase and can return there.
+/// Whether the player came through this phase and can return to it.
 bool came_by(const GameLib& app, int phase);
-/// Whether there is a step back from here.
+/// Whether there is a previous step to return to.
 bool leads_back(const GameLib& app);
-/// Whether the player asks to go back: by key, pad, or the round button.
+/// Whether the player wants to go back, by key, gamepad or the round button.
 bool asks_back(const GameLib& app);
 
 }  // namespace seirinki

@@ -24,7 +24,7 @@
 namespace seirinki {
 namespace {
 
-// Frames after which the battle goes on even if effects or movements still run.
+// Number of frames after which the battle continues even if effects or movements are still running.
 constexpr int kLongestEffect = 301, kLongestMove = 321;
 
 int worn(GameLib& app, int idx, WornEffect effect) {
@@ -34,7 +34,7 @@ int worn(GameLib& app, int idx, WornEffect effect) {
 bool waits_for_effects(GameLib& app) {
     const bool runs = !IsBtlEffectDrawEnd(app) || app.efe_req_wait_chk || effects_are_busy(app);
     if (runs && app.efe_chk_cnt < kLongestEffect) return ++app.efe_chk_cnt, true;
-    app.battle_efe_idx = -1;  // another effect may soon use its entry in the list
+    app.battle_efe_idx = -1;  // another effect may soon reuse its entry in the list
     return false;
 }
 
@@ -43,7 +43,7 @@ bool waits_for_moves(GameLib& app) {
     return runs && app.mov_chk_cnt < kLongestMove && ++app.mov_chk_cnt;
 }
 
-/// Counts one of a battler's actions in a row as done. After the last one an enemy loses its second
+/// Counts down a battler's consecutive actions. After the last one, an enemy loses its second
 /// action, unless it has that by nature.
 void count_actions_in_a_row(GameLib& app) {
     const int actor = acting_battler(app), marks = app.btl_chr_flg2[actor];
@@ -56,7 +56,7 @@ void count_actions_in_a_row(GameLib& app) {
     app.action_two_flg[actor] = false;
 }
 
-/// Lowers a value by a hundredth of its base, but at least by 1.
+/// Lowers a value by 1 % of its base, but by at least 1.
 void lower(std::int16_t& layer, int base) {
     layer = static_cast<std::int16_t>(layer - (std::abs(base) < 100 ? 1 : base / 100));
 }
@@ -70,7 +70,7 @@ void lower_all(GameLib& app, int idx) {
     ++app.paraDownSum[idx];
 }
 
-/// Lowers the values of weakened enemies for good, by ten steps at most.
+/// Permanently lowers the stats of weakened enemies, by ten steps at most.
 void weaken_enemies(GameLib& app) {
     constexpr int kMostSteps = 10;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
@@ -84,8 +84,8 @@ void weaken_enemies(GameLib& app) {
     app.paraDownVaule = 0;
 }
 
-/// Heals the party if the action has hurt nobody and the acting member wears gear for that. Returns
-/// the frames that the healing takes, 0 for none.
+/// Heals the party if the action hurt nobody and the acting member wears equipment with that
+/// effect. Returns the number of frames that the healing takes, or 0 for none.
 int heal_after_peace(GameLib& app) {
     constexpr int kApart = 2, kPause = 12;
     const int percent =
@@ -98,7 +98,7 @@ int heal_after_peace(GameLib& app) {
     return kPause + kApart * app.btl_ply_max;
 }
 
-/// Applies everything that follows from an action. True if some of it is still to be shown.
+/// Applies all after-effects of an action. Returns whether any of them still have to be shown.
 bool apply_after_effects(GameLib& app) {
     count_actions_in_a_row(app);
     weaken_enemies(app);
@@ -110,7 +110,7 @@ bool apply_after_effects(GameLib& app) {
     return wait || skills;
 }
 
-/// Shows the chain of hits in full and saves its length if it is the longest so far.
+/// Shows the full hit count of the combo, and saves it if it is the longest combo so far.
 void show_chain(GameLib& app) {
     constexpr int kFade = 3;
     if (app.bcombo_ply_flg2) return;
@@ -121,7 +121,7 @@ void show_chain(GameLib& app) {
     Update_Counter(app, place::best_combo, app.skl_combo_num);
 }
 
-/// Gives the acting battler back what its skill has cost, and some EP more, because an enemy fell.
+/// Refunds the EP that the acting battler's skill cost, plus a bonus, because an enemy fell.
 void give_ep_back(GameLib& app) {
     const int actor = acting_battler(app), paid = app.btl_shouhi_ep_keep;
     const int percent =

@@ -3,10 +3,10 @@
 namespace seirinki {
 struct GameLib;
 
-/// Waits until the animations of an action have ended, then applies its after-effects once and
+/// Waits until the animations of an action have finished, then applies its after-effects once and
 /// waits for those as well.
 void show_after_effects(GameLib& app);
-/// Applies the collected damage to the battlers, and closes the action.
+/// Applies the accumulated damage to the battlers, and finishes the action.
 void commit_action(GameLib& app);
 
 }  // namespace seirinki

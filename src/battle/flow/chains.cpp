@@ -7,7 +7,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kLureGroup = 300;  ///< stands for the group in `place::chain_group`
+constexpr int kLureGroup = 300;  ///< means that the actual group is stored in `place::chain_group`
 
 void begin_chain(GameLib& app, int battles) {
     app.mayose_btl_flg = true;

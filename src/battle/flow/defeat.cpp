@@ -38,14 +38,14 @@ namespace seirinki {
 namespace {
 
 constexpr int kDummy = 999;  ///< the enemy of the practice battle
-constexpr int kHeart = 2;    ///< when it falls, all others fall
+constexpr int kHeart = 2;    ///< an enemy; when it falls, all others fall, too
 
 bool will_rise(const GameLib& app, int idx) {
     return (app.btl_chr_flg[idx] & mark::revival_ready) ||
            (app.btl_chr_flg3[idx] & (mark3::revival_armed | mark3::reraise));
 }
 
-/// Ends the actions that a battler still had in its turn, if it falls during that turn.
+/// Cancels a battler's remaining actions if it falls during its own turn.
 void end_own_action(GameLib& app, int idx) {
     if (!IsBtlActiveChr(app, idx)) return;
     app.other_flg |= action_mark::no_wait_change;
@@ -55,7 +55,7 @@ void end_own_action(GameLib& app, int idx) {
           app.isJakutenTuigekiDamDown);
 }
 
-/// Changes enemies back that this battler had turned into variants.
+/// Changes back the enemies that this battler had turned into variants.
 void end_variants_of(GameLib& app, int idx) {
     for (int other = app.btl_ply_max; other < app.btl_chr_max; ++other) {
         if (app.btl_chr_heni_use_idx[other] != idx || !(app.btl_chr_flg2[other] & mark2::mutated))
@@ -81,8 +81,8 @@ void forget_cursor_on(GameLib& app, int idx) {
     if (app.com_set_selUse == idx - app.btl_ply_max) forget_aim(app);
 }
 
-/// Readies a revival for a member whose gear grants one while the member holds enough energy. False
-/// if there is none.
+/// Prepares the revival of a member whose equipment grants one while the member has enough energy.
+/// Returns false if there is none.
 bool rises_by_gear(GameLib& app, int idx) {
     constexpr int kHp = 30;
     if (!IsBtlPlayer(app, idx)) return false;
@@ -94,7 +94,7 @@ bool rises_by_gear(GameLib& app, int idx) {
     return true;
 }
 
-/// Raises ATK and DEF of members whose gear makes them stronger with every friend who falls.
+/// Raises ATK and DEF of members whose equipment makes them stronger each time an ally falls.
 void strengthen_avengers(GameLib& app) {
     constexpr int kMostFriends = 10;
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
@@ -107,7 +107,8 @@ void strengthen_avengers(GameLib& app) {
     }
 }
 
-/// Lets a companion's master act at once when the companion falls, if the master's gear does that.
+/// Lets a companion's master act immediately when the companion falls, if the master's equipment
+/// has that effect.
 void hasten_master(GameLib& app, int idx) {
     const int master = app.btl_master_idx[idx];
     if (!IsBtlPlayer(app, master) || app.btl_chr_hp_write[master] < 1) return;
@@ -130,10 +131,10 @@ void member_falls(GameLib& app, int idx, bool rises) {
     }
     app.btl_ply_enazi[idx] = 0;
     NowBtlJinkeiTypeSet(app);
-    strengthen_avengers(app);  // after the formation, which has just overwritten these values
+    strengthen_avengers(app);  // after the formation update, which overwrites these values
 }
 
-/// Applies the skills and gear that reward a member for bringing an enemy down.
+/// Applies the skills and equipment that reward a member for defeating an enemy.
 void reward_winner(GameLib& app) {
     const int winner = acting_battler(app);
     if (!IsBtlPlayer(app, winner)) return;
@@ -161,8 +162,8 @@ void reward_winner(GameLib& app) {
     app.area_check = static_cast<std::int8_t>(app.btl_chr_area[next]);
 }
 
-/// Readies the revival of an enemy whose life is linked to another one, as long as that one stands.
-/// False if both have fallen, or if there is no link.
+/// Prepares the revival of an enemy whose life is linked to another one, as long as the other one
+/// is alive. Returns false if both have fallen, or if there is no link.
 bool rises_by_link(GameLib& app, int idx) {
     constexpr int kHp = 25;
     const int other = app.BtlHpLinkIdx[idx];
@@ -180,7 +181,7 @@ bool rises_by_link(GameLib& app, int idx) {
     return true;
 }
 
-/// Takes from the boss what a fallen helper had given it.
+/// Removes the benefits that a helper gave to the boss, after the helper has fallen.
 void end_help(GameLib& app, int enemy) {
     struct Help {
         int enemy, mark, mark2, mark3, counter;
@@ -220,8 +221,8 @@ void show_defeat(GameLib& app, int idx) {
     app.deathEfeReqFlg = true;
 }
 
-/// Shows the coins that an enemy leaves, more of them for a large one. Metal enemies have one of
-/// two effects of their own.
+/// Shows the coins that an enemy drops. A large enemy drops more. Metal enemies have one of two
+/// special effects.
 void show_pay(GameLib& app, int idx) {
     constexpr int kPays = 990, kMetalPays = 993;
     const auto& row = app.monster_dat_tbl[idx - app.btl_ply_max];
@@ -268,8 +269,8 @@ void enemy_falls(GameLib& app, int idx, Defeat how, bool rises) {
     end_help(app, enemy);
 }
 
-/// Opens a chest, which then stays instead of falling. False for other enemies and for chests that
-/// are open already.
+/// Opens a chest, which then stays instead of falling. Returns false for other enemies, and for
+/// chests that are already open.
 bool opens(GameLib& app, int idx) {
     if (!IsBtlEnemyTakarabako(app, idx) || (app.btl_chr_flg[idx] & mark::opened)) return false;
     BtlEmyHakoOpen(app, idx);
@@ -280,7 +281,7 @@ bool opens(GameLib& app, int idx) {
     return true;
 }
 
-/// Lets the companions of a fallen battler fall, too.
+/// Makes the companions of a fallen battler fall, too.
 void companions_fall(GameLib& app, int master) {
     for (int idx = BtlPlayerMaxGet(app); idx < app.btl_chr_max; ++idx) {
         if (!is_summoned(app, idx) || app.btl_chr_hp[idx] < 1) continue;
@@ -307,7 +308,8 @@ void BtlDeathSet(GameLib& app, int idx, Defeat how) {
     if (IsBtlChr(app, idx) && app.btl_chr_vector[idx]) turn_forward(app, idx);
     app.btl_chr_vector[idx] = 0;
     const bool rises = acts && will_rise(app, idx);
-    // A blow has already played this animation; enemies that fall without one play it here.
+    // If a hit defeated the enemy, it has already played this animation. Enemies that fall without
+    // a hit play it here.
     if (how == Defeat::fallen && IsBtlEnemy(app, idx) && app.btl_chr_hp_write[idx] > 0)
         app.sys->stage.animate_enemy(app, idx - app.btl_ply_max, enemy_motion::death);
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = 0;

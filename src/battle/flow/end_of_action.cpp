@@ -48,14 +48,16 @@ enum : int {
 };
 }
 
-/// Lets a key shorten the message to `to` frames, once fewer than `from` are left.
+/// Lets the player shorten the message to `to` frames by pressing a key, once fewer than `from`
+/// frames are left.
 void skip_message(GameLib& app, int from, int to) {
     if (app.moji_time >= from || !takes_asking_on(app)) return;
     app.moji_time = to;
     snd_req_sub(app, sound::confirm, kChannelEffect);
 }
 
-/// Shows a message for each stolen thing, one after the other; true when all have been shown.
+/// Shows a message for each stolen item, one after the other. Returns true when all have been
+/// shown.
 bool tell_thefts(GameLib& app) {
     const bool drawn = IsBtlEffectDrawOk(app);
     const int skippable = drawn ? 100 : 40;
@@ -74,8 +76,8 @@ bool tell_thefts(GameLib& app) {
     return true;
 }
 
-/// Whether the message has been shown long enough. While it says why a battler can't act, that
-/// battler is also marked as unable to act.
+/// Whether the message has been shown long enough. If it explains why a battler can't act, the
+/// battler is also flagged as unable to act.
 bool message_is_read(GameLib& app) {
     constexpr int kUnable = message_mark::paralysed | message_mark::rock;
     if (!(app.btl_moji_flg & kUnable)) return app.moji_time == 0;
@@ -86,7 +88,7 @@ bool message_is_read(GameLib& app) {
 
 bool falls(const GameLib& app, int idx) { return app.btl_chr_flg[idx] & mark::falls; }
 
-/// Fades fallen enemies out; true when none is left to fade.
+/// Fades out fallen enemies. Returns true when none is left to fade.
 bool fade_fallen(GameLib& app) {
     bool any = false;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) any = any || falls(app, idx);
@@ -104,7 +106,7 @@ bool fade_fallen(GameLib& app) {
     return app.btldeathTime == 0;
 }
 
-/// Turns a readied revival into one that happens now; false when there is none.
+/// Turns a prepared revival into one that happens now. Returns false if there is none.
 bool mark_revival(GameLib& app, int idx) {
     if (app.btl_chr_flg3[idx] & mark3::reraise) {
         app.btl_chr_flg3[idx] &= ~mark3::reraise;
@@ -142,7 +144,7 @@ void mark_revivals(GameLib& app) {
     if (wait) NowBtlJinkeiTypeSet(app);
 }
 
-/// Whether effects, messages and the icons of the turn order have come to rest.
+/// Whether effects, messages and the icons of the turn order have finished.
 bool is_calm(GameLib& app) {
     constexpr int kLongest = 201;
     if (!IsBtlEffectDrawEnd(app) || app.moji_time) {
@@ -155,7 +157,7 @@ bool is_calm(GameLib& app) {
     return !IsBtlActIconMove(app);
 }
 
-/// Revives a battler with full HP and EP, and lets it act at once.
+/// Revives a battler with full HP and EP, and lets it act immediately.
 void rise_fully(GameLib& app, int idx) {
     if (IsBtlPlayer(app, idx)) {
         const int character = GetCharaID(app, idx);
@@ -200,8 +202,8 @@ void begin(GameLib& app) {
     if (IsBtlEffectDrawEnd(app)) BtlEffectWaitClear(app);
 }
 
-/// Runs one step. Returns the next step, the same one if it takes more frames, or -1 when all is
-/// done.
+/// Runs one step. Returns the next step, the same step if it needs more frames, or -1 when all
+/// steps are done.
 int run_step(GameLib& app) {
     const int now = app.btlPhaEndChk;
     const auto next_if = [&](bool done, int next) { return done ? next : now; };

@@ -38,7 +38,7 @@ std::vector<int> cells_of(const EnemyStats& stats) {
             stats.rare_drop, stats.best_drop, stats.script, stats.skills, stats.flags};
 }
 
-/// Turns an enemy's percentages into values for its level. An enemy with defence -1 keeps its HP as
+/// Converts an enemy's percentages into values for its level. If its defence is -1, its HP stay as
 /// they are.
 void settle_enemy(const GameLib& app, NewBattler& who, int idx) {
     who.level = who.level < 0 ? 1 : who.level;
@@ -57,8 +57,8 @@ void settle_enemy(const GameLib& app, NewBattler& who, int idx) {
     who.agl = value(who.agl, 5);
 }
 
-/// Returns a member's agility with the gear that raises it: its own, or that of a pacemaker, who
-/// speeds up all others while standing in the middle.
+/// Returns a member's agility including the bonuses from its own equipment and from a pacemaker,
+/// who speeds up everyone else while standing in the middle.
 int agility_of_member(const GameLib& app, int idx, int agility) {
     constexpr int kMiddle = 7;
     const int pacemaker = SoubiChrIdxGet(app, WornEffect::pacemaker);

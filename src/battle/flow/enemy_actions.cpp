@@ -50,7 +50,7 @@ enum : int {
 int number_of(const GameLib& app, int idx) { return idx - app.btl_ply_max; }
 bool is_sealed(const GameLib& app, int idx) { return app.btl_chr_stat[idx] & ailment::seal; }
 
-/// Lists an enemy's skills in `have_item_list`, in order and without empty places.
+/// Copies an enemy's skills to `have_item_list`, in order and without gaps.
 void list_skills(GameLib& app, int number) {
     const auto& skills = app.btl_emy_skill[number];
     const auto end = std::ranges::copy_if(skills, app.have_item_list.begin(), [](int skill) {
@@ -59,7 +59,8 @@ void list_skills(GameLib& app, int number) {
     app.have_item_list_max = static_cast<std::int16_t>(end - app.have_item_list.begin());
 }
 
-/// The place of the skill that is next when an enemy uses its first four or five skills in turn.
+/// Returns the index of the next skill for an enemy that cycles through its first four or five
+/// skills.
 int next_in_turn(GameLib& app, int number, int places) {
     std::int8_t& next = app.btl_emy_skl_tbl_no[number];
     const int place = next++;
@@ -102,8 +103,8 @@ void BtlEmyUseSkillSet(GameLib& app, int idx, int kind) {
     choose_skill(app, idx, app.have_item_list[place]);
 }
 
-/// Sets the marks that a line of the script gives besides an action, such as more turns, before the
-/// next line is tried.
+/// Sets the flags that a script line provides in addition to an action, such as extra turns, before
+/// the next line is tried.
 void apply_side_effect(GameLib& app, int idx, const BehaviourEntry& entry, std::int8_t& used) {
     if (!entry.uses || used) return;
     if (entry.action == behaviour::double_action) app.two_active_flg = true;
@@ -116,8 +117,8 @@ void apply_side_effect(GameLib& app, int idx, const BehaviourEntry& entry, std::
     ++used;
 }
 
-/// Chooses the line of the script by which an enemy acts now. If it has a plan, that is the planned
-/// line, even if the line's condition no longer holds.
+/// Chooses the script line that determines an enemy's action. If the enemy has a plan, this is the
+/// planned line, even if its condition no longer holds.
 BehaviourEntry choose_entry(GameLib& app, int idx, bool event_skill) {
     const int number = number_of(app, idx);
     const auto entries = GDAT::btl_emy_thk_tbl[app.btl_emy_thk[number]].entries;
@@ -142,7 +143,7 @@ BehaviourEntry choose_entry(GameLib& app, int idx, bool event_skill) {
     return entries.size() ? *entries.begin() : BehaviourEntry{};
 }
 
-/// Draws an action from the row of `btl_emy_act_tbl` that the chosen line names.
+/// Picks an action at random from the row of `btl_emy_act_tbl` that the chosen line refers to.
 void act_by(GameLib& app, int idx, int row) {
     const auto choices = GDAT::btl_emy_act_tbl[row];
     const auto drawn = std::ranges::find_if(
@@ -198,9 +199,9 @@ void begin_attack(GameLib& app, int idx, bool own_turn, bool aims_anew) {
     roll_attack(app, idx, target);
 }
 
-/// Chooses an enemy's action by a random seed of its own, so that in its turn it does what it has
-/// planned. The target is drawn with another seed: if it falls and a new one is drawn, the rest of
-/// the choice stays the same.
+/// Chooses an enemy's action with the enemy's own random seed, so that in its turn it does what it
+/// has planned. The target is chosen with a different seed: if the target falls and a new one is
+/// chosen, the rest of the choice stays the same.
 void choose_by_own_luck(GameLib& app, int idx, bool event_skill, bool own_turn) {
     auto& plan = app.btl_emy_act_keep[number_of(app, idx)];
     const bool planned = plan[enemy_plan::luck] != 0;
@@ -211,8 +212,8 @@ void choose_by_own_luck(GameLib& app, int idx, bool event_skill, bool own_turn) 
     BtlEmyFastTargetSet(app, idx);
     set_seed(app, Stream::game, plan[enemy_plan::luck]);
     BtlEmyActionSet(app, idx, event_skill);
-    // If the plan had no target for a skill and became an attack, it stays one, even if the skill
-    // has a target by now.
+    // If the planned skill had no target and was replaced with an attack, keep the attack, even if
+    // the skill has a target by now.
     if (planned && plan[enemy_plan::action] == action::attack) app.btlAction = action::attack;
     BtlEmyActonChk(app, idx, own_turn);
     set_seed(app, Stream::game, others);

@@ -3,45 +3,45 @@
 namespace seirinki {
 struct GameLib;
 
-// What enemies do in their turns, by their behaviour scripts.
+// The actions of enemies in their turns, which follow behaviour scripts.
 
-/// Runs the turn of the acting enemy: chooses, aims and begins its action.
+/// Runs the turn of the acting enemy: chooses an action and its target, and starts it.
 void BtlEmyCommandCtrl(GameLib& app);
 
-/// Chooses an action (`btlAction`) and, for skills, `selectSkillIdx`.
+/// Chooses an action (`btlAction`) and, if it is a skill, `selectSkillIdx`.
 void BtlEmyActionSet(GameLib& app, int idx, bool event_skill);
-/// Aims the chosen action, and replaces a skill that would have no effect now by an attack. In the
-/// enemy's own turn the action also begins.
+/// Chooses the target of the selected action, and replaces a skill that would have no effect now
+/// with an attack. In the enemy's own turn, also starts the action.
 void BtlEmyActonChk(GameLib& app, int idx, bool own_turn);
-/// Whether enemies can't run away from this battle.
+/// Whether enemies are unable to flee from this battle.
 bool IsBtlEmyEscapeKinsi(const GameLib& app);
 
-/// Columns of an enemy's plan (`btl_emy_act_keep`). When its turn comes, the enemy does what it has
-/// planned as long as it can, whatever has happened since.
+/// Columns of an enemy's plan (`btl_emy_act_keep`). In its turn, the enemy does what it has planned
+/// if it still can, whatever has happened since.
 namespace enemy_plan {
 enum : int {
     action = 0,
     skill = 1,
-    luck = 2,     ///< random seed of its choice, from its first plan until it has acted
-    line = 3,     ///< the line of its script that it follows, counted from 1
+    luck = 2,     ///< random seed of its choice, kept from the first plan until the enemy has acted
+    line = 3,     ///< the line of its script that the enemy follows, counted from 1
     target = 4,   ///< a battler, `at_side` or `at_back_row`
-    hp = 5,       ///< its own HP when it made the plan
-    told = 6,     ///< a line has warned the party of this action
-    spoiled = 7,  ///< a skill has spoiled the plan: the enemy will only attack
+    hp = 5,       ///< the enemy's HP when it made the plan
+    told = 6,     ///< a line of dialogue has warned the party of this action
+    spoiled = 7,  ///< a skill has spoiled the plan, so the enemy will only attack
 };
 inline constexpr int at_side = 100, at_back_row = 101;
 }  // namespace enemy_plan
 
-/// Work out the plan of one enemy, or of all that are alive. The game's random numbers and the
-/// counts of limited skills stay as they are.
+/// Plan the actions of one enemy, or of all living enemies. The game's random numbers and the
+/// counters of limited skills don't change.
 void BtlEmyKeepActionSet(GameLib& app, int idx, bool in_a_row);
 void plan_enemies(GameLib& app);
-/// Whether an enemy plans to aim at this battler.
+/// Whether an enemy plans to target this battler.
 bool plans_against(const GameLib& app, int enemy, int idx);
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
-/// Lists the skills with which an enemy can follow up an attack, in `have_item_list`.
+/// Fills `have_item_list` with the skills that an enemy can use to follow up an attack.
 void BtlEmyTuigekiSkillList(GameLib& app, int idx);
 
 }  // namespace seirinki

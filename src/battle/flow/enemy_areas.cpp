@@ -19,7 +19,7 @@ constexpr int kFirst = kPartyAreas;  // the front left area of the enemies
 
 using Areas = std::initializer_list<int>;
 
-/// The areas that an enemy of this size covers, as steps from its own area.
+/// Returns the areas that an enemy of this size covers, as offsets from its own area.
 Areas footprint(int size) {
     static constexpr Areas kOne = {0}, kBlock = {0, 1, 3, 4}, kWhole = {0, 1, 2, 3, 4, 5, 6, 7, 8},
                            kRow = {0, 1, 2}, kColumn = {0, 3, 6}, kPair = {0, 1}, kDeep = {0, 3};
@@ -41,7 +41,7 @@ Areas footprint(int size) {
     }
 }
 
-/// Whether an enemy of this size can stand at a position without leaving the grid.
+/// Whether an enemy of this size fits into the grid at a position.
 bool fits(int position, int size) {
     const int row = position / kEnemyColumns, column = position % kEnemyColumns;
     return std::ranges::all_of(footprint(size), [&](int step) {
@@ -50,7 +50,8 @@ bool fits(int position, int size) {
     });
 }
 
-/// The positions, 0 to 8, where an enemy of this size has room. A position is that of its own area.
+/// Returns the positions, 0 to 8, where an enemy of this size has room. An enemy's position is that
+/// of its own (first) area.
 std::vector<int> free_positions(const GameLib& app, int size, bool over_fallen) {
     std::vector<int> found;
     for (int position = 0; position < kEnemyAreas; ++position) {
@@ -103,8 +104,8 @@ bool IsBtlEmyAreaFree(const GameLib& app, AreaNo area, bool over_fallen) {
 
 bool IsBtlEmyCanPlaced(const GameLib& app, int size, int number, bool over_fallen) {
     if (size == enemy_size::whole) return number == 0;
-    // For a block two free areas behind each other are enough here: the search for its area, which
-    // comes after this, looks for the whole room.
+    // For a block, two free areas one behind the other are sufficient here. The search for its
+    // area, which comes later, checks for the full space.
     const int needs = size == enemy_size::block ? enemy_size::deep : size;
     return !free_positions(app, needs, over_fallen && size != enemy_size::one).empty();
 }

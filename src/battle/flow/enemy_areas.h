@@ -2,8 +2,8 @@
 
 #include "common/numbers.h"
 
-// Where enemies stand: nine areas, 18 to 26. An enemy covers one to nine of them, depending on its
-// size; its own area is the first of them (the front left one).
+// Enemies stand on nine areas, 18 to 26. Depending on its size, an enemy covers one to nine of
+// them. Its own area is the first of them (the front left one).
 
 namespace seirinki {
 struct GameLib;
@@ -13,48 +13,48 @@ namespace enemy_size {
 enum : int { one = 0, block = 1, whole = 2, row = 3, column = 4, pair = 6, deep = 7 };
 }
 
-inline constexpr int kNoBattler = -1;  ///< no battler; also the area of a battler that has fallen
+inline constexpr int kNoBattler = -1;  ///< no battler; also used as the area of a fallen battler
 
-/// The battler that covers an area, or `kNoBattler`.
+/// Returns the battler that covers an area, or `kNoBattler`.
 BattlerNo BtlEmyAreaIdxGet(const GameLib& app, AreaNo area);
 
-/// Marks all areas that an enemy of this size covers as taken by it.
+/// Marks all areas that an enemy of this size covers as occupied by it.
 void BtlEmyAreaDataSet(GameLib& app, AreaNo area, BattlerNo idx, int size);
 void BtlEmyAreaDataDelete(GameLib& app, BattlerNo idx);
 void BtlEmyAreaDataDeleteAll(GameLib& app);
-/// How many areas an enemy covers now.
+/// Returns how many areas an enemy currently covers.
 int BtlEmyAreaPlacedCount(const GameLib& app, BattlerNo idx);
 
-/// Whether an area of the enemies is free. With `over_fallen` an area counts as free if the enemy
-/// in it has fallen.
+/// Whether an enemy area is free. If `over_fallen` is true, the areas of fallen enemies count as
+/// free.
 bool IsBtlEmyAreaFree(const GameLib& app, AreaNo area, bool over_fallen);
 /// Whether there is room for an enemy of this size. The largest size fits only as the first enemy
 /// (`number` 0).
 bool IsBtlEmyCanPlaced(const GameLib& app, int size, int number, bool over_fallen);
-/// Whether all areas that an enemy of this size needs are free now.
+/// Whether all areas that an enemy of this size needs are currently free.
 bool has_whole_room(const GameLib& app, int size);
-/// Chooses a free area for enemy `number` of `members`; -1 if there is none. A single enemy gets
-/// the middle.
+/// Chooses a free area for enemy `number` of `members`, or returns -1 if there is none. A single
+/// enemy is placed in the middle.
 AreaNo BtlEmySetAreaGet(GameLib& app, int size, int number, int members);
 /// Whether a single enemy of this battle keeps its own area instead of moving to the centre.
 bool BtlNotCenterAreaSetChk(const GameLib& app);
 
-/// Whether two areas of the party are neighbours: beside, in front of or behind each other.
+/// Whether two areas of the party are adjacent, either side by side or one behind the other.
 bool IsBtlAreaRinsetu(AreaNo area, int other);
-bool IsBtlEmyAreaRinsetu(AreaNo area, int other, int another);  ///< nobody calls it yet
-/// Whether another enemy stands in front of this area and covers it. Always false in battles
+bool IsBtlEmyAreaRinsetu(AreaNo area, int other, int another);  ///< not called yet
+/// Whether another enemy stands in front of this area and protects it. Always false in battles
 /// without that rule.
 bool IsBtlEmyAreaFront(const GameLib& app, BattlerNo idx, AreaNo area);
 
-/// Whether an enemy's model was drawn facing the other way, so that the battle mirrors it.
+/// Whether an enemy's model faces the other way by default, so that the battle has to mirror it.
 bool IsBtlDefaultHantenEmy(int model);
-bool IsBtlDefaultHantenHitogata(int model);  ///< nobody calls it yet
+bool IsBtlDefaultHantenHitogata(int model);  ///< not called yet
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
-/// The enemy whose own area this is, -1 for none.
+/// Returns the enemy whose own (first) area this is, or -1 for none.
 BattlerNo BtlTopAreaEmyIdxGet(const GameLib& app, AreaNo area);
-/// Whether a battler's model is turned round.
+/// Whether a battler's model is turned around.
 bool IsBtlChrHanten(const GameLib& app, BattlerNo idx);
 
 }  // namespace seirinki

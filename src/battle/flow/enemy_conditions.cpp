@@ -24,8 +24,8 @@ bool hp_at_most(const GameLib& app, int idx, int percent) {
     return BtlHpCalc(app.btl_chr_hp_max[idx], percent) >= app.btl_chr_hp[idx];
 }
 
-/// Whether the enemy's HP were that low when it made its plan. What it says in its turn has to
-/// match what it does, and that was planned before the last blow.
+/// Whether the enemy's HP were this low when it made its plan. What the enemy says in its turn has
+/// to match its action, which was planned before the last hit.
 bool hp_at_most_when_planned(const GameLib& app, int idx, int percent) {
     const auto& plan = app.btl_emy_act_keep[idx - app.btl_ply_max];
     const int hp = plan[enemy_plan::luck] ? plan[enemy_plan::hp] : app.btl_chr_hp[idx];
@@ -40,7 +40,8 @@ bool somebody_fallen_for(const GameLib& app, int turns) {
                        [&](int count) { return count >= turns; });
 }
 
-/// How many living enemies have none of these ailments. `kind` -1 counts enemies of every kind.
+/// Returns how many living enemies have none of these ailments. If `kind` is -1, counts enemies of
+/// every kind.
 int able_enemies(const GameLib& app, int kind, int ailments) {
     int count = 0;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
@@ -50,7 +51,7 @@ int able_enemies(const GameLib& app, int kind, int ailments) {
     return count;
 }
 
-/// Whether this is the `number`th odd turn since it was last true. Counts the odd turns.
+/// Counts odd turns, and returns true for the `number`th one since it last returned true.
 bool is_odd_turn_number(GameLib& app, int idx, int number) {
     if (app.btl_chr_turn[idx] % 2 == 0 || ++app.btl_chr_kisuu_turn_cnt[idx] != number) return false;
     app.btl_chr_kisuu_turn_cnt[idx] = 0;
@@ -86,7 +87,7 @@ bool any_of_party(const GameLib& app, int ailments) {
     return std::any_of(stat, stat + app.btl_ply_max, [&](int one) { return one & ailments; });
 }
 
-/// Whether the highest HP of any member can still be brought down to 1.
+/// Whether any member's maximum HP can still be lowered, which means that it isn't 1 yet.
 bool party_has_hp(const GameLib& app) {
     const auto most = app.btl_chr_hp_max.begin();
     return std::any_of(most, most + BtlPlayerMaxGet(app), [](int hp) { return hp != 1; });
@@ -178,7 +179,7 @@ bool holds_as_event(const GameLib& app, int idx, const BehaviourEntry& entry) {
             return app.btl_ply_enazi[idx] >= value;
         case behaviour::before_skill:
         case behaviour::before_great_blow:
-            // Only in turns of the party, which can still do something about the enemies' plans.
+            // Only during the party's turns, when the party can still react to the enemies' plans.
             return IsBtlChr(app, acting_battler(app)) && has_warning(app, idx, entry);
         default:
             return false;

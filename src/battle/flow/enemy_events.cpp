@@ -28,16 +28,16 @@ namespace {
 
 constexpr int kLineFrames = 240, kShortLineFrames = 180;
 
-/// Events that no script starts yet; so they have no name in the scripts.
+/// Events that no script uses yet, which is why they have no names in the scripts.
 enum : int { kFlees = 102, kEndsBattle = 110 };
 
 const BehaviourEntry& running_event(const GameLib& app) {
     return GDAT::btl_emy_thk_tbl[app.btl_emy_thk[app.emyThinkChr]].entries.begin()[app.emyThinkNo];
 }
 
-/// Whether an event has to wait. Anything but speech waits for the enemy's own turn, as it would
-/// otherwise be done by the battler whose turn it is. Some ailments also keep an enemy from
-/// speaking or using skills until they are over.
+/// Whether an event has to wait. Everything except speech waits for the enemy's own turn, because
+/// otherwise the battler whose turn it is would carry it out. Some ailments also prevent an enemy
+/// from speaking or using skills until they are over.
 bool IsBtlEmyEventErr(const GameLib& app, int idx, int event) {
     constexpr int kMute = ailment::rock | ailment::sleep, kHelpless = ailment::rock | ailment::seal;
     if (!is_speech(event) && !IsBtlActiveChr(app, idx)) return true;
@@ -51,7 +51,7 @@ bool starts_now(int event) {
     return is_speech(event) || event == behaviour::cast_now || event == behaviour::double_action;
 }
 
-/// Animates the speaker of a line, or the enemy that the line is about if nobody speaks it.
+/// Animates the speaker of a line, or the enemy that the line is about if it has no speaker.
 void show_speaker(GameLib& app, int speaker) {
     if (IsBtlPlayer(app, speaker))
         return app.sys->stage.animate_party(app, speaker, party_motion::start);
@@ -71,7 +71,7 @@ void BtlEmyMessageSet(GameLib& app, int line) {
     app.startBtlCountTime = kLineFrames;
 }
 
-/// The line that a monster has for this battle.
+/// Returns the line of dialogue that a monster has in this battle, or 0 for none.
 int GetBtlTblSpeakIdx(const GameLib& app, int enemy) {
     const int group = get(app, place::monster_group);
     for (const EnemySpeech& speech : GDAT::msg_tbl_idx_tbl) {
@@ -80,8 +80,8 @@ int GetBtlTblSpeakIdx(const GameLib& app, int enemy) {
     return 0;
 }
 
-/// Shows the effect that belongs to a line: on the enemy, or on each living member if `shows` is
-/// below 0.
+/// Shows the effect that belongs to a line of dialogue: on the enemy, or on each living member if
+/// `shows` is negative.
 void show_told(GameLib& app, int shows) {
     if (shows > 0) show_on_battler(app, shows, app.btl_ply_max + app.emyThinkChr, {.waits = false});
     for (int idx = 0; shows < 0 && idx < BtlPlayerMaxGet(app); ++idx) {
@@ -99,7 +99,7 @@ void speak(GameLib& app, const BehaviourEntry& event) {
     app.Attack_Target = -1;
 }
 
-/// Says the lines that open a battle, one after the other.
+/// Shows the lines of dialogue that open a battle, one after the other.
 void speak_in_turn(GameLib& app) {
     const int group = get(app, place::monster_group);
     const auto lines = std::ranges::find(GDAT::fast_msg_tbl, group, &BattleSpeech::group);
@@ -109,7 +109,7 @@ void speak_in_turn(GameLib& app) {
         BtlEmyMessageSet(app, app.speak_tbl_idx + 1);
 }
 
-/// Lets the acting battler go on with the event's skill.
+/// Makes the acting battler continue with the event's skill.
 void cast_now(GameLib& app, const BehaviourEntry& event) {
     const int actor = acting_battler(app);
     app.btl_chr_skill[actor] = static_cast<std::int16_t>(event.argument);
@@ -124,7 +124,7 @@ void cast_now(GameLib& app, const BehaviourEntry& event) {
     app.btlStatusChkPha = 0;
 }
 
-/// Ends a speech. Other enemies of the same kind won't repeat it.
+/// Ends a speech, and prevents other enemies of the same kind from repeating it.
 void end_speech(GameLib& app) {
     app.kaiwa_flg = false;
     BtlMessageClear(app);
@@ -140,8 +140,8 @@ void finish(GameLib& app, const BehaviourEntry& event) {
     BtlEmyEventEndSet(app, app.emyThinkChr);
 }
 
-/// Lets a key end a speech after a moment. Arrow keys count, too: a player who presses one wants to
-/// be in the menu.
+/// Lets the player end a speech with a key after a short time. Arrow keys count as well, because a
+/// player who presses one wants to use the menu.
 void skip_speech(GameLib& app) {
     constexpr int kLeast = 45;
     if (!(app.btl_moji_flg & message_mark::speech) ||
@@ -189,7 +189,7 @@ const BehaviourEntry* BtlEmyEventChk_2(GameLib& app, int number, bool event_skil
     if (app.btl_chr_hp[idx] < 1 || is_summoned(app, idx)) return nullptr;
     const auto entries = GDAT::btl_emy_thk_tbl[app.btl_emy_thk[number]].entries;
     const auto& done = app.btl_emy_ev_chk[number];
-    const bool warned = standing_warning(app) >= 0;  // no other line may replace it
+    const bool warned = standing_warning(app) >= 0;  // no other line may replace the warning
     for (std::size_t i = 0; i < entries.size() && i < done.size(); ++i) {
         const BehaviourEntry& entry = entries.begin()[i];
         if (done[i] || !starts_now(entry.action)) continue;

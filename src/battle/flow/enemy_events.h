@@ -4,18 +4,18 @@ namespace seirinki {
 struct GameLib;
 struct BehaviourEntry;
 
-// Events: what enemies say and do out of turn. They are looked for among all enemies at the start
-// of every turn.
+// Events: what enemies say and do out of turn. All enemies are checked for events at the start of
+// every turn.
 
-/// Looks for the next enemy with an event and starts that. If there is none, the turn goes on.
+/// Finds the next enemy with an event and starts the event. If there is none, the turn continues.
 void BtlEmyEventChk(GameLib& app);
 /// Runs one frame of the event.
 void BtlEmyEventSet(GameLib& app);
 
-/// The event that is due for an enemy, or null; its number is written to `emyThinkNo`.
-/// `event_skill` looks for skills out of turn.
+/// Returns the event that is due for an enemy, or null, and stores its number in `emyThinkNo`. If
+/// `event_skill` is true, looks for skills that are used out of turn.
 const BehaviourEntry* BtlEmyEventChk_2(GameLib& app, int number, bool event_skill);
-/// Marks the event `emyThinkNo` of an enemy as done, so that it doesn't happen again at once.
+/// Marks the event `emyThinkNo` of an enemy as done, so that it isn't repeated immediately.
 void BtlEmyEventEndSet(GameLib& app, int number);
 
 }  // namespace seirinki

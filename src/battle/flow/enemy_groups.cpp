@@ -36,15 +36,16 @@ bool is_drawn(GroupNo group) { return group < kFirstFixedGroup; }
 
 int size_of(int monster) { return GDAT::monster_dat_tbl2[monster].size; }
 
-/// The largest number of one monster in a randomly drawn group.
+/// The maximum number of one monster in a randomly picked group.
 struct Limit {
     int monster, most, count = 0;
 
-    /// Whether one more may come; if so, counts it.
+    /// Whether one more of this monster may join the group. If so, counts it.
     bool admits() { return count < most && ++count; }
 };
 
-/// Sorts the members of a group: wide enemies get their areas first, those of a single area last.
+/// Sorts the members of a group, so that wide enemies get their areas first, and enemies that cover
+/// a single area get theirs last.
 void order_members(std::vector<std::int16_t>& members) {
     const auto place = [](int monster) {
         switch (monster < kFirstSpecialEnemy ? size_of(monster) : -1) {
@@ -65,7 +66,7 @@ void order_members(std::vector<std::int16_t>& members) {
     std::ranges::stable_sort(members, {}, place);
 }
 
-/// Draws members until they cover as many areas as the group asks for.
+/// Picks members at random until they cover as many areas as the group requires.
 std::vector<std::int16_t> draw_members(GameLib& app, GroupNo group) {
     const auto row = GDAT::monster_group_tbl[group];
     const int lowest = row[4], highest = row[5];
@@ -87,8 +88,8 @@ std::vector<std::int16_t> draw_members(GameLib& app, GroupNo group) {
 }
 
 /// Replaces the groups of the fire shrine and the western laboratory once the story returns there
-/// with a much stronger party. While a monster of the first group is still missing in the monster
-/// book, that group stays, so that the book can be completed.
+/// with a much stronger party. While a monster of the original group is missing from the monster
+/// book, that group is kept, so that the book can be completed.
 int later_group(const GameLib& app, GroupNo group) {
     constexpr int kShrine = 45, kShrineLater = 55;
     constexpr int kLaboratory = 75, kLaboratoryLater = 62;
@@ -103,7 +104,7 @@ int later_group(const GameLib& app, GroupNo group) {
     return group == kLaboratory && back ? kLaboratoryLater : int{group};
 }
 
-/// Chooses the group of this battle: drawn anew, or the same as before if the battle is fought
+/// Chooses the group of this battle: a new one, or the same as before if the battle is fought
 /// again.
 void choose_group(GameLib& app) {
     if (replays_chain(app)) {
@@ -116,7 +117,8 @@ void choose_group(GameLib& app) {
     }
 }
 
-/// Whether an enemy becomes a variant: by chance, or as before if the battle is fought again.
+/// Whether an enemy becomes a variant. This is random, or the same as before if the battle is
+/// fought again.
 bool becomes_variant(GameLib& app, bool& kept) {
     if (is_fought_again(app)) return kept;
     const int one_in = get(app, place::difficulty) == kVeryHard ? 15 : 20;
@@ -129,8 +131,8 @@ void grow(GameLib& app, int idx, int size) {
     app.btl_chr_scale[idx][1] *= factor;
 }
 
-/// Makes an enemy larger or faster by chance. Both lower the margin by which the battle is won at
-/// once.
+/// Makes an enemy larger or faster at random. Both reduce `btl_short_cut_num`, the party's lead in
+/// strength. With a large lead, the party wins the battle immediately.
 void make_variant(GameLib& app, int number, bool& large_came) {
     if (!app.normalBtlMode || !has_passed(app, Gate::great_enemies)) return;
     const int idx = app.btl_ply_max + number, column = chain_column(app);
@@ -148,7 +150,7 @@ void make_variant(GameLib& app, int number, bool& large_came) {
     }
 }
 
-/// The area that a member of the group gets, -1 when there is no room.
+/// Returns the area for a member of the group, or -1 if there is no room.
 int choose_area(GameLib& app, int slot, int number, int members) {
     std::int16_t& kept = app.kp_mon_set_area_tbl[number][chain_column(app)];
     if (!is_drawn(get(app, place::monster_group))) return kPartyAreas + slot;
@@ -157,8 +159,8 @@ int choose_area(GameLib& app, int slot, int number, int members) {
     return kept = static_cast<std::int16_t>(BtlEmySetAreaGet(app, size, number, members));
 }
 
-/// Of two enemies in one row that cover a single area each, lets the larger one stand further back
-/// in the picture, where it hides nobody.
+/// If two enemies in one row cover a single area each, moves the larger one further back, where it
+/// doesn't hide another enemy.
 void let_small_ones_ahead(GameLib& app, int members) {
     auto& areas = app.mon_set_area_tbl;
     const auto row = [&](int number) -> const auto& { return app.monster_dat_tbl[number]; };
@@ -179,8 +181,8 @@ void let_small_ones_ahead(GameLib& app, int members) {
     }
 }
 
-/// Finds an area for every member of the group, and returns how many have one. Once a member finds
-/// no room, it and those after it don't come.
+/// Finds an area for every member of the group, and returns how many have one. If there is no room
+/// for a member, that member and all later ones are left out.
 int place_enemies(GameLib& app, int members) {
     constexpr float kUsualSize = 4;
     int number = 0;
@@ -207,7 +209,8 @@ int place_enemies(GameLib& app, int members) {
     return number;
 }
 
-/// Sets the margin by which the party is stronger. With a large one the battle is won at once.
+/// Calculates the party's lead in strength over the enemies. With a large lead, the party wins the
+/// battle immediately.
 void set_margin(GameLib& app, int enemies) {
     const int level = app.btl_emy_max_lv * GDAT::emy_lv_late[get(app, place::difficulty)] / 100;
     app.btl_emy_max_lv = static_cast<std::int16_t>(level);
@@ -217,7 +220,7 @@ void set_margin(GameLib& app, int enemies) {
     if (!allowed || app.mayose_btl_flg) app.btl_short_cut_num = 0;
 }
 
-/// The area in which an enemy finally stands: a single enemy takes the middle.
+/// Returns the final area of an enemy. A single enemy is moved to the middle.
 int standing_area(const GameLib& app, int slot, int number, int members) {
     constexpr int kCentre = 22, kOfGiants = 9;
     constexpr int kAlone[] = {kCentre, 19, 18, 21, 19, kCentre, 21, 19};
@@ -228,7 +231,7 @@ int standing_area(const GameLib& app, int slot, int number, int members) {
     return size == enemy_size::whole ? kCentre : app.mon_set_area_tbl[number];
 }
 
-/// The strength of enemies in percent: arenas raise it with their rank.
+/// Returns the strength of the enemies in percent. In arenas, it increases with the rank.
 int arena_strength(const GameLib& app) {
     const bool arena =
         get(app, place::arena_battle) && get(app, place::monster_group) != kLastBattle;
@@ -242,8 +245,9 @@ void set_chest(GameLib& app, int idx, int number) {
     ++app.takara_num;
 }
 
-/// Creates an enemy of the group. Rare monsters that a precious lure has called get the party's
-/// level, so that it can beat them early and late; `for_stones` (rewards.cpp) sets what they give.
+/// Creates an enemy of the group. Rare monsters called by a precious lure get the party's level, so
+/// that the party can beat them both early and late in the game. `for_stones` (rewards.cpp) sets
+/// the rewards for them.
 void make_enemy(GameLib& app, int member, int number, AreaNo area) {
     const auto& row = app.monster_dat_tbl[number];
     const int strength = arena_strength(app), hard = row[enemy_row::def] == -1 ? 100 : strength;

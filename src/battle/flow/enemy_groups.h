@@ -2,23 +2,23 @@
 
 #include "common/numbers.h"
 
-// Which enemies come, and how they join the battle.
+// Selects the enemies of a battle and adds them to it.
 
 namespace seirinki {
 struct GameLib;
 
-/// How many areas a kind of monster covers.
+/// Returns how many areas a kind of monster covers.
 int BtlEmyAreaScoreGet(int monster);
-/// Draws one of the four monsters of a random group, with chances of 40, 30, 20 and 10 %.
+/// Picks one of the four monsters of a random group, with probabilities of 40, 30, 20 and 10 %.
 int BtlEmyNoGet(GameLib& app, GroupNo group);
 
 void BtlEmyDatainit(GameLib& app);
-/// Fills the group of enemies: with randomly drawn monsters for groups below 150, with fixed ones
-/// from 150 on.
+/// Fills the group of enemies: with randomly picked monsters for groups below 150, and with fixed
+/// ones from 150 on.
 void BtlEmyGroupSet(GameLib& app, GroupNo group);
 
-/// Creates the enemies of the battle's group and gives them their areas. A battle that is fought
-/// again brings the same ones.
+/// Creates the enemies of the battle's group and assigns their areas. A battle that is fought again
+/// has the same enemies.
 void PhaBtlInitEmyMake(GameLib& app);
 
 }  // namespace seirinki

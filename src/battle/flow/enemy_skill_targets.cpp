@@ -23,7 +23,8 @@ constexpr int kRaised =
     ailment::agl_up | ailment::atk_up | ailment::def_up | ailment::mnd_up | ailment::mdef_up;
 constexpr int kVariant = mark2::large | mark2::rapid;
 
-/// The first battler from `first` to before `end` for which `suits` is true, or `kNoBattler`.
+/// Returns the first battler from `first` up to, but not including, `end` for which `suits` is
+/// true, or `kNoBattler`.
 template <class Suits>
 int first_of(int first, int end, Suits suits) {
     for (int idx = first; idx < end; ++idx) {
@@ -42,7 +43,7 @@ int first_of_party(const GameLib& app, Suits suits) {
 
 bool lives(const GameLib& app, int idx) { return app.btl_chr_hp[idx] > 0; }
 
-/// The wounded friend with the smallest share of its HP left, or `kNoBattler`.
+/// Returns the wounded ally with the lowest percentage of HP, or `kNoBattler`.
 int most_wounded(const GameLib& app) {
     int found = kNoBattler, least = 100;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
@@ -56,7 +57,7 @@ int most_wounded(const GameLib& app) {
     return found;
 }
 
-/// The friend with the most HP, if any has more than the enemy itself; else `kNoBattler`.
+/// Returns the ally with the most HP if it has more than the enemy itself, otherwise `kNoBattler`.
 int strongest_friend(const GameLib& app, int idx) {
     int found = kNoBattler, most = app.btl_chr_hp[idx];
     for (int other = app.btl_ply_max; other < app.btl_chr_max; ++other) {
@@ -74,7 +75,7 @@ int friend_without_variant(const GameLib& app, int idx) {
     });
 }
 
-/// Whether an enemy can unite: it needs another one of its kind and a free place beside itself.
+/// Whether an enemy can merge: it needs another enemy of its kind and a free area beside itself.
 bool can_unite(const GameLib& app, int idx) {
     const int kind = app.btl_emy_no[idx - app.btl_ply_max], area = app.btl_chr_area[idx];
     const int other = first_enemy(app, [&](int one) {
@@ -148,7 +149,7 @@ SkillPlan aim_support(GameLib& app, int idx, const SkillRow& skill) {
         return aim_at(app, can_unite(app, idx) ? idx : kNoBattler, attacks_anybody);
     }
     if (skill.effect1 == SkillCode::splits || skill.effect1 == SkillCode::calls_friends) {
-        const bool splits = skill.effect1 == SkillCode::splits;  // into two of the same size
+        const bool splits = skill.effect1 == SkillCode::splits;  // into two enemies of equal size
         if (!can_call(app, idx) || (splits && !has_whole_room(app, app.btl_chr_size[idx])))
             return attacks_anybody;
         return aim_at(app, idx, attacks);
@@ -160,13 +161,13 @@ SkillPlan aim_support(GameLib& app, int idx, const SkillRow& skill) {
     return aim_by_effect(app, idx, skill);
 }
 
-/// Whether a skill that helps would be wasted: the target already has the raise or is a companion,
-/// or there is no friend to cover.
+/// Whether a support skill would be wasted, because the target already has the stat raise or is a
+/// companion, or because there is no ally to cover.
 bool is_wasted(const GameLib& app, const SkillRow& skill) {
     if (skill.effect2 == SkillCode::covers_friends && BtlLivingCountGet(app, Living::enemies) <= 1)
         return true;
     const int target = app.Attack_Target;
-    const int value = static_cast<int>(skill.effect1);  // 0 to 3: it raises AGL, ATK, DEF or MND
+    const int value = static_cast<int>(skill.effect1);  // 0 to 3 raise AGL, ATK, DEF or MND
     if (value < 0 || value > 3) return false;
     return (app.btl_chr_stat[target] & (1 << value)) || is_summoned(app, target);
 }

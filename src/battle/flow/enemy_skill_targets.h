@@ -3,17 +3,17 @@
 namespace seirinki {
 struct GameLib;
 
-/// What an enemy does after looking for a target for the skill it has chosen.
+/// The result of looking for a target for the skill that an enemy has chosen.
 enum class SkillPlan {
     used,
-    attacks,          ///< the skill would have no effect now: the enemy attacks instead
-    attacks_anybody,  ///< the same, with a new random target
+    attacks,          ///< the skill would have no effect now, so the enemy attacks instead
+    attacks_anybody,  ///< like `attacks`, but with a new random target
 };
-/// Finds the target of the chosen skill (`Attack_Target`), such as a wounded or fallen friend, or
-/// one without the raise that the skill gives.
+/// Finds the target of the chosen skill (`Attack_Target`), such as a wounded or fallen ally, or an
+/// ally whose stat the skill can raise.
 SkillPlan aim_skill(GameLib& app, int idx);
 
-/// Chooses an area from which the range of the acting enemy's skill reaches somebody.
+/// Chooses an area from which the acting enemy's skill reaches at least one battler.
 void BtlEmySkillTargetAreaSet(GameLib& app);
 
 /// Returns the target of a skill that is used out of turn, and aims the skill at its area.

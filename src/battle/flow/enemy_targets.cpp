@@ -19,7 +19,7 @@
 namespace seirinki {
 namespace {
 
-/// The first living battler of the party, or `kNoBattler`.
+/// Returns the first living battler of the party, or `kNoBattler`.
 int lowest(const GameLib& app) {
     const int idx = GetFastTargetIdx(app, 0, app.btl_ply_max);
     return app.btl_chr_hp[idx] > 0 ? idx : kNoBattler;
@@ -32,8 +32,8 @@ int next_to_act(const GameLib& app) {
     return next == end ? kNoBattler : *next;
 }
 
-/// A random living battler in a row of the party: each one after the first replaces the one before
-/// with 50 %.
+/// Returns a random living battler in a row of the party, or `kNoBattler`. Each battler after the
+/// first replaces the previous one with a probability of 50 %.
 int somebody_in_row(GameLib& app, int row) {
     int found = kNoBattler;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
@@ -71,8 +71,8 @@ int target_by_habit(GameLib& app, int habit) {
     return member_of_character(app, habit - targeting::first_character);
 }
 
-/// A random battler in the front row if the party has one of the two formations that draw all blows
-/// there; else `kNoBattler`.
+/// Returns a random battler in the front row if the party uses one of the two formations that draw
+/// all attacks there, otherwise `kNoBattler`.
 int drawn_to_front(GameLib& app) {
     constexpr int kPhalanx = 8, kPointAttack = 11;
     const int formation = app.btl_jinkei_type;
@@ -86,8 +86,8 @@ int drawn_to_front(GameLib& app) {
     return front.empty() ? kNoBattler : front[srnd(app) % front.size()];
 }
 
-/// The first battler of the party that draws the blow, each by a chance that its gear and a target
-/// mark give; else `kNoBattler`.
+/// Returns the first battler of the party that draws the attack to itself, or `kNoBattler`. The
+/// probability for each battler depends on its equipment and on whether it is marked as a target.
 int drawn_by_members(GameLib& app) {
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         if (app.btl_chr_hp[idx] < 1) continue;
@@ -103,7 +103,8 @@ int drawn_by_members(GameLib& app) {
     return kNoBattler;
 }
 
-/// The area at which an enemy's skill is aimed. Some ranges have a fixed one instead of `area`.
+/// Returns the area at which an enemy's skill is aimed. Some ranges use a fixed area instead of
+/// `area`.
 int skill_area(GameLib& app, int idx, AreaNo area) {
     const int own = app.btl_chr_area[idx];
     switch (BtlAtkRangeTyepGet(app)) {

@@ -8,29 +8,29 @@ struct GameLib;
 /// How an enemy picks its target (`btl_emy_tag_thk`).
 namespace targeting {
 enum : int {
-    lowest1 = 1,  ///< the first member that lives
+    lowest1 = 1,  ///< the first living member
     lowest2 = 2,
     next_to_act = 3,
     lowest4 = 4,
     front_row = 5,
     first_slot = 6,
     back_row = 7,
-    first_character = 9,  ///< from here on: the character with this number - 9
+    first_character = 9,  ///< from here on: the character whose number is this value - 9
 };
 }
 
-/// Draws how an enemy picks its targets, with the chances that its behaviour script sets.
+/// Picks at random how an enemy chooses its targets, with the probabilities from its behaviour
+/// script.
 void choose_targeting(GameLib& app, int number);
 
 /// Chooses the enemy's target (`Attack_Target`), and aims its skill at the target's area.
 void BtlEmyFastTargetSet(GameLib& app, int idx);
-/// The battler that an enemy is forced to aim at, -1 for none.
+/// Returns the battler that an enemy is forced to target, or -1 for none.
 int BtlEmyKyouseiTargetChk(GameLib& app, int idx);
-/// A random living battler of the party.
+/// Returns a random living battler of the party.
 int GetBtlEmyFastRandomTarget(GameLib& app);
 
-/// Aims an enemy's skill at an area. Skills whose range covers fixed areas are aimed at those
-/// instead.
+/// Aims an enemy's skill at an area. Skills that cover fixed areas are aimed at those instead.
 void BtlEmySkillTargetSet(GameLib& app, int idx, AreaNo area);
 
 }  // namespace seirinki

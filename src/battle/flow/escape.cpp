@@ -37,8 +37,8 @@ int plain_speed_of(const GameLib& app, int idx) {
     return app.btl_chr_agl[idx] + app.btl_chr_add_agl[idx];
 }
 
-/// Draws whether the party gets away, by the speed of the acting member and the average speed of
-/// the enemies that still stand.
+/// Decides at random whether the party escapes, based on the speed of the acting member and the
+/// average speed of the living enemies.
 bool gets_away(GameLib& app) {
     int enemies = 0;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
@@ -50,12 +50,13 @@ bool gets_away(GameLib& app) {
     return app.normalBtlMode && (fast || app.SupportEscapeFlg);
 }
 
-/// Whether a slot leaves with the party: members and living companions do, empty places don't.
+/// Whether the battler in a slot escapes with the party. Members and living companions do, empty
+/// slots don't.
 bool goes_along(const GameLib& app, int idx) {
     return IsBtlPlayer(app, idx) || (is_summoned(app, idx) && app.btl_chr_hp[idx] > 0);
 }
 
-/// Turns a battler of the party round and lets it run off to the left.
+/// Turns a battler of the party around and makes it run off to the left.
 void run_off(GameLib& app, int idx) {
     constexpr float kFar = 12;
     constexpr int kFrames = 40;
@@ -97,7 +98,8 @@ void stay(GameLib& app) {
     app.btlCountTime = static_cast<std::int16_t>(--app.moji_time);
 }
 
-/// Fades the party out: the fallen at once, the others later, so that they are seen running.
+/// Fades out the party: fallen members immediately, the others later, so that the player sees them
+/// running.
 void fade_party(GameLib& app) {
     const float gone = 2 * static_cast<float>(kFadeFrames - app.btlCountTime) / kFadeFrames;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
@@ -136,7 +138,8 @@ void BtlPlyEscapeAskCtrl(GameLib& app) {
     }
     app.genFlg = static_cast<decltype(app.genFlg)>(cursor);
     if (answer == stays) {
-        app.joyCnt &= ~kSelect;  // or the list that opens again would take the same key press
+        // Otherwise, the list that opens again would handle the same key press.
+        app.joyCnt &= ~kSelect;
         go_back(app);
     }
     if (answer != flees) return;

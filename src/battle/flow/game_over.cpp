@@ -40,8 +40,8 @@ namespace {
 
 constexpr int kRevivalStone = 376, kPrice = 120;
 
-/// Whether giving up leads back to the last automatic save, so that everything since then is lost.
-/// Battles that the story allows the party to lose simply end instead.
+/// Whether giving up returns to the last automatic save, so that everything since then is lost.
+/// Story battles that the party is allowed to lose simply end instead.
 bool goes_back_to_save(const GameLib& app) {
     constexpr int kStoryDefeat = 2;
     const bool story = get(app, place::feature_state);
@@ -50,12 +50,12 @@ bool goes_back_to_save(const GameLib& app) {
 
 bool holds_stone(const GameLib& app) { return get_have_item_num(app, kRevivalStone, true) > 0; }
 
-/// The star stones that are left. Those that this battle has spent are taken from the purse only
-/// when it is over.
+/// Returns how many star stones are left. Those spent in this battle are deducted from the player's
+/// balance only after the battle.
 int points_left(const GameLib& app) { return kakin_dat_get(app) + app.btl_shouhi_agp_num; }
 
-/// Whether the party can pay for its revival. The star stones that a precious lure will cost after
-/// the battle have to be left over.
+/// Whether the party can pay for its revival. It must keep enough star stones for the price of a
+/// precious lure, which is due after the battle.
 bool can_pay(const GameLib& app) {
     return holds_stone(app) || points_left(app) >= kPrice + price_of_lure(app);
 }
@@ -69,13 +69,14 @@ void settle_points(GameLib& app) {
     if (const int spent = std::exchange(app.btl_shouhi_agp_num, 0)) kakin_dat_add(app, spent, true);
 }
 
-/// Revives the whole party, and lets the battle go on where it was.
+/// Revives the whole party and continues the battle where it was.
 void begin_revival(GameLib& app) {
     constexpr int kFrames = 60;
     const int actor = acting_battler(app);
     const bool acts_again = (app.btl_chr_flg2[actor] & mark2::two_actions) || app.two_active_flg;
     if (acts_again && !(app.other_flg & action_mark::skill_wait)) {
-        // Its turn ends as after a second action, so the next one has two again.
+        // End the turn as if after a second action, so that the battler has two actions again in
+        // its next turn.
         app.action_two_flg[actor] = app.chr_act_two_chk_flg[actor] = true;
     }
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
@@ -98,8 +99,8 @@ void begin_revival(GameLib& app) {
     app.not_flip_cnt = 1;
 }
 
-/// What fighting again means in this battle: the text on the button, and that of the question
-/// behind it.
+/// What fighting again means in this battle: the text on the button, and the text of the
+/// confirmation.
 struct Again {
     std::string_view button, meaning;
 };
@@ -111,8 +112,8 @@ Again again(const GameLib& app) {
     return {GDAT::retry_str[1], say::this_fight_again};
 }
 
-/// The clue how to win a battle of the story, which its enemies have told once; empty if there is
-/// none.
+/// Returns the clue that the enemies of a story battle gave on how to win it, or an empty string if
+/// there is none.
 std::string clue_of_battle(const GameLib& app) {
     for (int number = 0; number < app.btl_emy_all_max && !app.normalBtlMode; ++number) {
         for (const BehaviourEntry& entry : GDAT::btl_emy_thk_tbl[app.btl_emy_thk[number]].entries) {
@@ -148,8 +149,8 @@ void give_up(GameLib& app) {
 void carry_out(GameLib& app) {
     switch (app.selAsk) {
         case after_defeat::revive:
-            // The screen doesn't offer this without the means to pay; if it happens all the same,
-            // ask again.
+            // The screen doesn't offer this choice if the party can't pay. If it is selected
+            // anyway, ask again.
             if (IsGameOverGrayDown(app, after_defeat::revive)) return PhaBtlGameOverInit(app);
             return begin_revival(app);
         case after_defeat::retry:
@@ -184,13 +185,13 @@ void BtlGameOverCtrl(GameLib& app) {
 
 std::array<std::string, 3> GetBtlGameOverHintText(GameLib& app) {
     constexpr int kHardest = 3;
-    int pool = 0;  // how many hints there are to draw from: progress in the story adds some
+    int pool = 0;  // number of hints to pick from, which grows with progress in the story
     for (const HintCount& row : GDAT::zenmetuHintMsgMaxTbl) {
         if (!pool || get(app, place::save16(row.element)) >= row.threshold) pool += row.count;
     }
     std::array<std::string, 3> hints;
     auto& drawn = app.btlGameOverHintIdx;
-    // Draw each hint among those that are left, in their order.
+    // Pick each hint from the remaining ones: skip the hints that have already been picked.
     for (std::size_t i = 0; i < hints.size(); ++i) {
         int hint = srnd(app) % (pool - static_cast<int>(i));
         std::array<int, 3> before{};
@@ -201,7 +202,7 @@ std::array<std::string, 3> GetBtlGameOverHintText(GameLib& app) {
         hints[i] = MSTR::zenmetuHintMsgTbl[hint];
     }
     if (std::string clue = clue_of_battle(app); !clue.empty()) hints.front() = std::move(clue);
-    // In the first battle the menu with its options, such as the difficulty, is still locked.
+    // In the first battle, the menu with options such as the difficulty is still locked.
     if (get(app, place::difficulty) == kHardest && !get(app, place::menu_locked))
         hints.back() = say::difficulty_can_be_changed;
     return hints;

@@ -19,7 +19,7 @@ namespace {
 
 constexpr int kHold = 10, kMostHits = 999, kHitFrames = 3;
 
-/// Columns of the shown order of turns (`keep_act_order_tbl`).
+/// Columns of the displayed turn order (`keep_act_order_tbl`).
 enum Icon { battler, slide, comes_from, moving };
 constexpr int kRows = 30, kSlidingRows = 15, kSlideFrames = 5;
 
@@ -27,7 +27,7 @@ std::int16_t shown_time(int time) {
     return static_cast<std::int16_t>(time < 1 ? time : time + kHold);
 }
 
-/// Counts a line's time down; true when it is over now.
+/// Counts down the time of a line. Returns true if it has just run out.
 bool runs_out(std::int16_t& time, int step) {
     if (time < 1) return false;
     time = static_cast<std::int16_t>(std::max(0, time - step));
@@ -40,8 +40,8 @@ std::int16_t more_hits(int hits, int more) {
 
 bool slides(const std::array<std::int16_t, 4>& row) { return row[moving] || row[comes_from] != -1; }
 
-/// Counts the time of an enemy's speech down. The confirm key ends it once it has stood for a
-/// moment.
+/// Counts down the time of an enemy's speech. The confirm key ends the speech once it has been
+/// shown for a short time.
 void count_speech(GameLib& app, int step) {
     constexpr int kLeast = 20;
     if (!IsBtlEffectDrawOk(app)) app.btlCountTime -= step;

@@ -2,46 +2,46 @@
 
 #include <string_view>
 
-// The messages of a battle (two lines at the top of the screen) with their timers, the chain of
-// hits, and the moving icons of the turn order.
+// Battle messages (two lines at the top of the screen) with their timers, the hit combo, and the
+// moving icons of the turn order.
 
 namespace seirinki {
 struct GameLib;
 
-/// The battle's speed: by how many whole frames its waits shrink in each frame.
+/// Returns the battle speed: the whole number of frames by which waits are shortened in each frame.
 int speed_step(const GameLib& app);
-/// The same for messages. Players don't read faster in a faster battle, so speech always counts
-/// down at normal speed, unless the party fights automatically.
+/// Like `speed_step`, but for messages. Players don't read faster in a faster battle, so speech
+/// always counts down at normal speed, except in automatic battle.
 int reading_step(const GameLib& app);
 
-/// Shows `first` and `rest` together in the first line, and holds the battle for ten frames longer
-/// than `time`. With a time below 1 the line stays until it is cleared.
+/// Shows `first` and `rest` together in the first line, and pauses the battle for ten frames longer
+/// than `time`. If `time` is below 1, the line stays until it is cleared.
 void BtlMessageReq(GameLib& app, std::string_view first, std::string_view rest, int time);
-/// The same in the second line; while effects are off, in the first.
+/// Like `BtlMessageReq`, but uses the second line, or the first line while effects are turned off.
 void BtlMessageReq2(GameLib& app, std::string_view text, int time);
 void BtlMessageClear(GameLib& app);
-/// Removes lines whose time is over. Called once a frame.
+/// Removes lines whose time has run out. Call once per frame.
 void BtlMessageCtrl(GameLib& app);
-/// Shows a message that a piece of gear has just taken effect.
+/// Shows a message that a piece of equipment has just taken effect.
 void BtlItemKoukaMesageSet(GameLib& app, int item);
-/// Runs the timer of actions and of enemies' speech. Called once a frame.
+/// Runs the timer of actions and of enemies' speech. Call once per frame.
 void BtlTimeCtrl(GameLib& app);
 
-/// How many hits a single hit of a battler adds to the chain.
+/// Returns how many hits a single hit of a battler adds to the combo.
 int GetBtlComboAddNum(const GameLib& app, int idx, int skill);
 void BtlComboNumAdd(GameLib& app, int idx);
-/// Adds hits to the number that is shown, and with `counts` to the chain itself.
+/// Adds hits to the displayed number and, if `counts` is true, to the combo itself.
 void BtlComboNumForDrawCtrlAdd(GameLib& app, int hits, bool counts);
-/// Ends the chain of hits if the other side acts now.
+/// Ends the combo if the other side acts now.
 void BtlComboResetChk(GameLib& app);
-/// Counts the shown number up to the real one. Called once a frame.
+/// Counts the displayed number up to the real one. Call once per frame.
 void BtlComboDrawControl(GameLib& app);
 
-/// Shows the new order of turns at once, without moving icons.
+/// Shows the new turn order immediately, without moving icons.
 void BtlActTblCopy(GameLib& app);
-/// Starts moving the icons of battlers whose place in the order of turns has changed.
+/// Starts moving the icons of battlers whose position in the turn order has changed.
 void ActMoveChgChk(GameLib& app);
-/// Moves these icons. Called once a frame.
+/// Moves these icons. Call once per frame.
 void BtlActIcomMoveTimeCtrl(GameLib& app);
 bool IsBtlActIconMove(const GameLib& app);
 

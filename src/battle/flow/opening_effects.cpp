@@ -28,7 +28,7 @@ namespace {
 
 constexpr int kFirstWait = 35, kChangeFrames = 14, kAllFrames = 60;
 
-/// A member, and the frame at which its next change shows.
+/// A member, and the frame at which the member's next stat change is shown.
 struct Member {
     GameLib& app;
     int idx;
@@ -38,7 +38,7 @@ struct Member {
         return soubi_kouka_chk(app, idx, effect, mode);
     }
 
-    /// Raises a value unless it is at the top.
+    /// Raises a stat, unless it is already at its maximum.
     void raise(int value, int amount, int turns = 5) {
         if (!amount || change_of(app, idx, value) >= kTopRank) return;
         BtlStatusChangeCtrl(
@@ -87,7 +87,7 @@ void come_early(Member& member) {
     member.wait += 12;
 }
 
-/// Turns a percentage of both defences into attack.
+/// Converts a percentage of both defence stats into attack.
 void trade_defence(Member& member, int percent) {
     GameLib& app = member.app;
     const int i = member.idx;
@@ -96,7 +96,7 @@ void trade_defence(Member& member, int percent) {
     move_value(app.btl_chr_mdef[i], app.btl_chr_atk[i], some_of(app.btl_chr_mdef[i], percent));
 }
 
-/// Applies gear that gives strength but costs HP.
+/// Applies equipment that gives strength but costs HP.
 void trade_hp(Member& member) {
     constexpr int kLeft = 4;
     GameLib& app = member.app;
@@ -158,7 +158,8 @@ void raise_by_luck(Member& member) {
     }
 }
 
-/// Applies gear that weakens the enemies, each a little later than the one before.
+/// Applies equipment that weakens the enemies. Each effect starts a little later than the previous
+/// one.
 void weaken_at_start(Member& member) {
     constexpr int kApart = 12;
     struct Weakening {
@@ -215,7 +216,7 @@ void apply_gear(GameLib& app, int idx) {
     if (front && member.worn(WornEffect::shields_rows_behind)) app.ForwardSoubiFlg = true;
 }
 
-/// Applies gear that takes a percentage of every enemy's values for its wearer.
+/// Applies equipment that transfers a percentage of every enemy's stats to the wearer.
 void take_strength(GameLib& app, int idx) {
     const int percent = soubi_kouka_chk(app, idx, WornEffect::takes_strength);
     for (int e = app.btl_ply_max; percent && e < app.btl_chr_max; ++e) {
@@ -251,8 +252,8 @@ void show_weakness(GameLib& app) {
     }
 }
 
-/// Paralyses a random battler of the party at the start: that is what the formation `energy_line`
-/// costs.
+/// Paralyses a random battler of the party at the start, which is the price of the formation
+/// `energy_line`.
 void pay_for_formation(GameLib& app) {
     if (app.player_max < kPartyBattlers || Formation{app.btl_jinkei_type} != Formation::energy_line)
         return;

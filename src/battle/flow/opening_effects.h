@@ -3,8 +3,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// Applies what gear, skills and the formation do when a battle begins: readied revivals, an early
-/// first turn, raised and lowered values, ailments on both sides.
+/// Applies the effects that equipment, skills and the formation have at the start of a battle:
+/// prepared revivals, an early first turn, raised and lowered stats, and ailments on both sides.
 void PhaBtlInitKoukaChk(GameLib& app);
 
 }  // namespace seirinki

@@ -20,7 +20,7 @@
 namespace seirinki {
 namespace {
 
-/// By how much a skill changes speed according to its data; chance and gear are left out.
+/// Returns by how much a skill changes speed according to its data. Ignores chance and equipment.
 int speed_change(int skill_id, bool lowers) {
     const SkillRow skill = skill_row(skill_id);
     if (lowers)
@@ -35,7 +35,7 @@ void change_speed(Timeline& line, int idx, int percent) {
 }
 
 /// Calls `visit` for each living battler that a skill would reach: a whole side, or the targets
-/// that the cursor has chosen.
+/// that are selected with the cursor.
 template <class Visit>
 void for_each_reached(const GameLib& app, int range, bool own_side, Visit visit) {
     if (range != range_code::side) {
@@ -97,16 +97,15 @@ bool gives_second_action(const GameLib& app, int skill) {
     return IsSkillFlgSame(skill, SkillCode::raises_all) && row.param3 == 100;
 }
 
-/// Shows the order of turns after the acting battler has used a skill. The skill's own wait counts
-/// only if the battler has no further action before.
+/// Shows the turn order after the acting battler has used a skill. The skill's own wait counts only
+/// if the battler doesn't get another action first.
 void show_order_after_skill(GameLib& app, Timeline line, int skill, bool acts_again) {
     pay_turn(app, line, acting_battler(app), {skill, !acts_again, true});
     show_order(app, line);
     ActMoveChgChk(app);
 }
 
-/// Shows the order of turns after the acting battler has done something that has no wait of its
-/// own.
+/// Shows the turn order after the acting battler has done something that has no wait of its own.
 void show_order_after(GameLib& app, Timeline line, bool changed) {
     pay_turn(app, line, acting_battler(app), {.earned = true});
     show_order(app, line);

@@ -33,14 +33,14 @@ namespace seirinki {
 namespace {
 
 constexpr int kVictoryFrames = 400, kQuietFrames = 180, kDefeatFrames = 300;
-constexpr int kStoryDefeat = 2, kNoReturn = 18;  // kinds of battles that the story asks for
+constexpr int kStoryDefeat = 2, kNoReturn = 18;  // kinds of battles that the story starts
 
 bool is_story(const GameLib& app, int kind) {
     return get(app, place::feature_state) && get(app, place::feature_kind) == kind;
 }
 
-/// Whether a victory brings nothing: in the last battle, after which the story goes on at once, and
-/// in the practice.
+/// Whether a victory gives no rewards. This is the case in the last battle, after which the story
+/// continues immediately, and in the practice battle.
 bool has_no_spoils(const GameLib& app) {
     return is_practice(app) || get(app, place::monster_group) == kLastBattle;
 }
@@ -60,7 +60,7 @@ bool is_party_down(const GameLib& app) {
 void lose(GameLib& app) {
     constexpr int kDirge = 8;
     bgm_req(app, kDirge);
-    // Companions, and members who are isolated or turned to rock, fall with the others, so that all
+    // Companions and members who are isolated or turned to rock fall with the others, so that all
     // can be revived together.
     bring_back_isolated(app);
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
@@ -78,10 +78,10 @@ void lose(GameLib& app) {
     BtlMessageClear(app);
 }
 
-/// Counts a battle of the chain as done; true if another one follows.
+/// Counts a battle of the chain as finished. Returns true if another one follows.
 bool has_next_battle(GameLib& app) { return app.mayose_btl_num > 0 && --app.mayose_btl_num > 0; }
 
-/// Lets the whole party cheer. Fallen members do so, too: their friends help them up.
+/// Makes the whole party cheer. Fallen members cheer, too, because their friends help them up.
 void cheer(GameLib& app) {
     constexpr int kFanfare = 16, kResults = 130;
     const bool quiet = is_quiet_battle(app);
@@ -90,7 +90,7 @@ void cheer(GameLib& app) {
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         if (IsBtlPlayer(app, idx)) {
             clear(app.btl_chr_flg[idx], app.btl_chr_flg2[idx]);
-            app.btl_chr_flg3[idx] &= mark3::formation_up;  // it counts for the rewards, too
+            app.btl_chr_flg3[idx] &= mark3::formation_up;  // also affects the rewards
         } else if (!is_summoned(app, idx) || app.btl_chr_hp[idx] < 1) {
             continue;
         }
@@ -100,7 +100,7 @@ void cheer(GameLib& app) {
     }
     if (quiet) return bgm_stop(app, 2);
     if (has_no_spoils(app) || app.battle_kyousei_end_flg) return;
-    bgm_req(app, kResults);  // heard as soon as the fanfare is over
+    bgm_req(app, kResults);  // starts playing when the fanfare is over
     snd_req_sub(app, kFanfare, kChannelJingle);
 }
 
@@ -135,14 +135,14 @@ void say_victory(GameLib& app) {
     if (counts) set(app, place::won_difficulty, get(app, place::difficulty));
 }
 
-/// Runs the current screen effect; true when it has come to its end.
+/// Runs the current screen effect. Returns true when it has ended.
 bool effect_ended(GameLib& app) {
     if (app.efe_draw_flg) disp_efe_ctrl(app);
     return app.efe_draw_flg & kEffectEnded;
 }
 
-/// Whether the battle has a result to show: it is won, there is something to win, and it belongs
-/// neither to the arena nor to a chain that goes on.
+/// Whether the battle has a result to show: the party has won, there are rewards, and the battle
+/// belongs neither to the arena nor to a chain that continues.
 bool has_result(const GameLib& app) {
     const bool escaped = app.btl_chr_flg[acting_battler(app)] & mark::escaped;
     return app.btlWinFlg && !escaped && !has_no_spoils(app) && !app.battle_kyousei_end_flg &&
@@ -150,8 +150,8 @@ bool has_result(const GameLib& app) {
            !get(app, place::arena_battle);
 }
 
-/// Sets the monster group for the next battle of a chain: the next group of an arena series, or one
-/// that lives in this area.
+/// Sets the monster group for the next battle of a chain: the next group of an arena series, or a
+/// group that lives in this area.
 void choose_next_group(GameLib& app) {
     const int group = next_group_of_chain(app);
     if (group < 0) return;
@@ -169,7 +169,7 @@ void start_leaving(GameLib& app) {
 bool decide_outcome(GameLib& app) {
     constexpr int kLightFrames = 20;
     if (!std::exchange(app.btlNonPositionResetFlg, false)) app.sys->stage.put_back(app);
-    // The scene brightens again after a skill.
+    // Brighten the scene again after a skill.
     if (std::exchange(app.skl_effect_on, false)) app.ambient_light_chg_tim = kLightFrames;
     if (is_party_down(app)) {
         lose(app);

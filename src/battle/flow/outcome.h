@@ -3,21 +3,21 @@
 namespace seirinki {
 struct GameLib;
 
-// How a battle ends.
+// Victory, defeat, and the end of a battle.
 
-/// Whether the battle is won or lost after this action; if so, starts the victory or defeat. Also
-/// true while a victory still waits for the last enemies to go.
+/// Whether the battle is won or lost after this action. If so, starts the victory or defeat. Also
+/// true while a victory waits for the last enemies to disappear.
 bool decide_outcome(GameLib& app);
 
 /// Run one frame of the party's victory (phase `won`), and of its defeat (phase `lost`).
 void celebrate(GameLib& app);
 void mourn(GameLib& app);
 
-/// Ends the battle: shows its result, or darkens the screen if there is none to show.
+/// Ends the battle: shows its result, or fades to black if there is none to show.
 void end_battle(GameLib& app);
-/// Runs one frame of the result (phase `result`).
+/// Runs one frame of the result screen (phase `result`).
 void show_result(GameLib& app);
-/// Leads back to the field, or to the next battle of a chain.
+/// Returns to the field, or continues with the next battle of a chain.
 void leave_battle(GameLib& app);
 
 }  // namespace seirinki

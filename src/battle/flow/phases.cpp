@@ -40,10 +40,10 @@
 namespace seirinki {
 namespace {
 
-constexpr int kLongestWait = 300;  ///< frames, after which the battle goes on in any case
+constexpr int kLongestWait = 300;  ///< in frames; after this time, the battle continues in any case
 constexpr int kStatusDone = 8;
 
-/// Ends the automatic battle when the player presses the confirm key or the button for it.
+/// Stops automatic battle when the player presses the confirm key or the button for stopping it.
 void stop_auto_battle(GameLib& app) {
     constexpr int kHeld = message_mark::speech | message_mark::theft, kVictoryStep = 4;
     if ((app.btl_moji_flg & kHeld) || !app.battle_flg || app.battle_end_flg) return;
@@ -58,8 +58,8 @@ void stop_auto_battle(GameLib& app) {
     app.btl_auto_flg_keep = false;
 }
 
-/// Starts the first turn once the opening banner has gone. Enemies that use their skills in turn
-/// begin with a random one.
+/// Starts the first turn once the opening banner has disappeared. Enemies that cycle through their
+/// skills start with a random one.
 void open_battle(GameLib& app) {
     constexpr int kBanners = message_mark::first_strike | message_mark::surprised;
     const bool again = app.btl_retry_flg || app.mayose_btl_retry_flg;
@@ -80,7 +80,7 @@ void start_turn(GameLib& app) {
     app.btl_pha = battle_phase::event_check;
 }
 
-/// Puts the cursor on the panel of the member who is asked next.
+/// Puts the cursor on the panel of the member who needs a command next.
 void mark_panel(GameLib& app) {
     const int actor = acting_battler(app);
     if (!IsBtlChr(app, actor) || (app.btl_chr_flg[actor] & mark::prepared)) return;
@@ -95,8 +95,8 @@ void check_status(GameLib& app) {
     if (app.btl_pha == battle_phase::command) mark_panel(app);
 }
 
-/// Uses a prepared skill. Without one the player is asked for a command, or the enemy chooses its
-/// action.
+/// Uses the prepared skill. If there is none, asks the player for a command, or lets the enemy
+/// choose its action.
 void take_command(GameLib& app) {
     if (app.command_ini_wait_time >= 1) {
         --app.command_ini_wait_time;
@@ -133,7 +133,7 @@ void BtlActionCtrl(GameLib& app) {
     }
 }
 
-/// Waits until the damage at the start of a turn has been shown, before the turn goes on.
+/// Waits until the damage at the start of a turn has been shown, then continues the turn.
 void wait_for_status(GameLib& app) {
     if (!IsBtlEffectDrawEnd(app) && app.efe_chk_cnt < kLongestWait) {
         ++app.efe_chk_cnt;
@@ -209,15 +209,15 @@ void run_phase(GameLib& app) {
     }
 }
 
-/// Forgets what was said last once the player has given a command, and so has read it. Lists and
-/// aiming are still part of the command.
+/// Forgets the last line of dialogue once the player has given a command, because the player has
+/// read the line by then. Choosing from lists and aiming are still part of giving a command.
 void forget_read_line(GameLib& app) {
     const bool asked = IsBtlChrActionTurn(app) && is_asked(app) &&
                        !(app.btl_chr_flg[acting_battler(app)] & mark::prepared);
     if (std::exchange(app.was_asked, asked) && !asked) app.speak_tbl_idx = -1;
 }
 
-/// Whether phase `to` runs in the same frame as phase `from` before it.
+/// Whether phase `to` runs in the same frame as phase `from`, which precedes it.
 bool runs_on(int from, int to) {
     namespace phase = battle_phase;
     constexpr std::pair<int, int> kRunsOn[] = {
@@ -230,8 +230,8 @@ bool runs_on(int from, int to) {
     return std::ranges::count(kRunsOn, std::pair{from, to}) > 0;
 }
 
-/// Lets the player hurry the battle by a key or a tap: everything runs fast until the party is
-/// asked again, messages end, and the fallen fade at once.
+/// Lets the player speed up the battle with a key or a tap: everything runs fast until the player
+/// has to give the next command, messages end, and fallen enemies fade immediately.
 void hurry(GameLib& app) {
     constexpr int kReadable = 50, kFaded = 15;
     constexpr float kFast = 3;
@@ -244,7 +244,8 @@ void hurry(GameLib& app) {
     app.btldeathTime = std::min<std::int16_t>(app.btldeathTime, kFaded);
 }
 
-/// Counts down how long a message still holds the battle; without effects that is only a moment.
+/// Counts down how long a message still pauses the battle. If effects are turned off, the pause is
+/// short.
 void count_message(GameLib& app) {
     constexpr int kMoment = 8;
     if (!app.moji_time) return;
@@ -278,7 +279,9 @@ bool is_only_watched(const GameLib& app) {
 void btl_main_ctrl(GameLib& app) {
     stop_auto_battle(app);
     if (app.isBtlChartDraw) return;
-    hurry(app);  // before the phase, so that the key that gives a command doesn't hurry it
+    // Call this before the phase, so that the key press that gives a command doesn't speed up the
+    // battle.
+    hurry(app);
     for (;;) {
         forget_read_line(app);
         const int phase = app.btl_pha;

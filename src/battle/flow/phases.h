@@ -37,10 +37,10 @@ enum : int {
 /// Runs one frame of the battle.
 void btl_main_ctrl(GameLib& app);
 
-/// Whether an action or its after-effects are playing, so that the player only watches.
+/// Whether an action or its after-effects are playing, so that the player can only watch.
 bool is_only_watched(const GameLib& app);
 
-/// Closes the action and goes on to phase `turn_over`, which deals with what follows from it.
+/// Finishes the action and switches to phase `turn_over`, which handles its consequences.
 void close_action(GameLib& app);
 
 }  // namespace seirinki

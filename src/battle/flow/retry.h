@@ -5,13 +5,13 @@ struct GameLib;
 
 // A lost battle can be fought again from its beginning, as often as the player likes.
 
-/// Remembers the party's order; `PartyDataRestore` brings it back after the battle.
+/// Save the party's order, and restore it after the battle.
 void PartyDataBackup(GameLib& app);
 void PartyDataRestore(GameLib& app);
 
-/// Remembers the whole game as it is when a battle begins.
+/// Saves the complete state of the game at the start of a battle.
 void BtlRetryInit(GameLib& app);
-/// Restores the game as it was then, and begins the battle again.
+/// Restores the state saved by `BtlRetryInit`, and starts the battle again.
 void BtlRetry(GameLib& app);
 
 /// Whether the party can't be revived on the spot in this battle.

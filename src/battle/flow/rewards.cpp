@@ -29,7 +29,8 @@ void earn(int& sum, int amount) {
     sum = std::min(kMost, sum + amount);
 }
 
-/// The bonus for hits on an enemy that had already fallen: 5 % of the amount for each, at least 1.
+/// Returns the bonus for hits on an enemy that had already fallen: 5 % of the amount per extra hit,
+/// but at least 1.
 int for_overkill(int amount, int hits) {
     return hits < 2 ? 0 : std::max(1, percentage(amount, 5 * (hits - 1)));
 }
@@ -38,12 +39,12 @@ bool is_large(const GameLib& app, int idx) {
     return app.normalBtlMode && (app.btl_chr_flg2[idx] & mark2::large);
 }
 bool is_rapid(const GameLib& app, int idx) { return app.btl_chr_flg2[idx] & mark2::rapid; }
-/// Whether an enemy is large, rapid or both, in a battle by the usual rules.
+/// Whether an enemy is large, rapid or both, in a battle with the normal rules.
 bool is_variant(const GameLib& app, int idx) {
     return app.normalBtlMode && (app.btl_chr_flg2[idx] & (mark2::large | mark2::rapid));
 }
 
-/// The skill points for an enemy whose traits set them, else 0.
+/// Returns the skill points for an enemy if its traits determine them, otherwise 0.
 int points_by_trait(int traits, int level) {
     struct Points {
         int trait, more;
@@ -70,9 +71,9 @@ int points_by_size(int size) {
     }
 }
 
-/// The experience and gold of a rare monster that a precious lure has called. At a low level, when
-/// levels and gear are cheap, it gives less, so that a day's star stones don't carry the party past
-/// the story.
+/// The experience and gold from a rare monster called by a precious lure. While the party's level
+/// is low, and levels and equipment are cheap, the monster gives less. Otherwise, one day's star
+/// stones would make the party too strong for the story.
 struct Earned {
     int experience, gold;
 };

@@ -34,10 +34,10 @@
 namespace seirinki {
 namespace {
 
-constexpr int kWindowInBattle = 0x20;  ///< in `sys_window_flg`
+constexpr int kWindowInBattle = 0x20;  ///< flag in `sys_window_flg`
 
-/// Whether the scene has to be loaded: a battle that is fought again, or the next of a chain, has
-/// it already.
+/// Whether the scene has to be loaded. A battle that is fought again, or the next one of a chain,
+/// uses the scene that is already loaded.
 bool is_first(const GameLib& app) { return !app.btl_retry_flg && !app.btl_mayose_next_btl_flg; }
 
 void place_members(GameLib& app) {
@@ -47,7 +47,7 @@ void place_members(GameLib& app) {
     }
 }
 
-/// Whether a battle is fought without ground under it, so that nobody has a shadow.
+/// Whether a battle takes place without any ground, so that battlers have no shadows.
 bool floats(GroupNo group) { return group == kLastBattle || group == kPractice; }
 
 int music_of(GroupNo group) {
@@ -66,7 +66,7 @@ void win_at_once(GameLib& app) {
     close_action(app);
 }
 
-/// Restores a member's HP after a battle; gear and boosts give back some EP.
+/// Restores a member's HP after a battle. Equipment and boosts also restore some EP.
 void heal(GameLib& app, int slot) {
     const int character = GetCharaID(app, slot);
     const int most = chr_para_get(app, character, StatValue::max_ep);
@@ -90,9 +90,9 @@ void put_party_in_order(GameLib& app) {
     }
 }
 
-/// Hands over to the event or the player after a battle. An event goes on without music, unless it
-/// asks for a tune, so that only the sounds of the place are heard; the map's music returns when it
-/// ends. When the player walks on, the map's music returns at once.
+/// Returns control to the event or the player after a battle. An event continues without music
+/// unless it requests a track, so that only ambient sounds are heard. The map's music resumes when
+/// the event ends, or immediately if the player continues walking.
 void go_on(GameLib& app) {
     constexpr int kBattleOver = 1;
     if (get(app, place::feature_state)) {
@@ -171,7 +171,7 @@ void PhaBtlInitData2(GameLib& app) {
     if (is_won_at_once(app)) win_at_once(app);
     app.sys->stage.open(app);
     app.keep_bgm_no = static_cast<std::int8_t>(music_of(get(app, place::monster_group)));
-    snd_stop(app, kChannelJingle);  // such as that of a box in which an enemy was hidden
+    snd_stop(app, kChannelJingle);  // such as the jingle of a box in which an enemy was hidden
     bgm_req(app, app.keep_bgm_no);
     air_req(app, -1);
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {

@@ -15,8 +15,8 @@ namespace {
 
 int ore(GameLib&, int number) { return kFirstSpecialEnemy + number; }
 
-/// Tries `tries` times to add an enemy of one kind, each time with `chance` percent. Returns how
-/// many came.
+/// Makes `tries` attempts to add an enemy of one kind, each with a probability of `chance` percent.
+/// Returns how many enemies were added.
 int add(GameLib& app, std::vector<std::int16_t>& members, int tries, int chance, int highest,
         int (*choose)(GameLib&, int)) {
     int came = 0;

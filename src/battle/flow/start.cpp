@@ -24,7 +24,7 @@
 namespace seirinki {
 namespace {
 
-/// Whether this is the next battle of a chain, which the party begins as it stands.
+/// Whether this is the next battle of a chain, which the party starts in its current state.
 bool goes_on(const GameLib& app) { return app.btl_mayose_next_btl_flg; }
 
 void reset_screen(GameLib& app) {
@@ -68,8 +68,8 @@ void reset_members(GameLib& app) {
     }
 }
 
-/// Clears the contents that are kept for chests. They stay if the battle is fought again, except
-/// for star stones, which can be found only once.
+/// Clears the saved contents of chests. They are kept if the battle is fought again, except for
+/// star stones, which can be found only once.
 void reset_chests(GameLib& app) {
     for (int e = 0; e < kEnemyBattlers; ++e) {
         auto& kept = app.takara_item_idx_kp[e];
@@ -93,8 +93,7 @@ void reset_enemies(GameLib& app) {
     BtlEmyAreaDataDeleteAll(app);
 }
 
-/// Clears everything that still waits for its moment: damage, messages, effects and changes of
-/// models.
+/// Clears everything that is still pending: damage, messages, effects and model changes.
 void reset_requests(GameLib& app) {
     for (auto& row : app.req_dam_tbl) row = {-1, row[1], 0, -1, 0, 0, -1, 0, row[8]};
     for (auto& digits : app.btl_dam_moji) {
@@ -105,7 +104,7 @@ void reset_requests(GameLib& app) {
     efe_all_reset(app);
 }
 
-/// Resets the factors for what a battle earns. Within a chain they stay, as the gains of its
+/// Resets the reward multipliers. This is skipped within a chain, because the rewards of its
 /// battles add up.
 void reset_rewards(GameLib& app) {
     app.get_exp_late = app.get_gold_late = app.get_exp_late2 = app.get_gold_late2 = 1;
@@ -113,19 +112,19 @@ void reset_rewards(GameLib& app) {
 }
 
 void set_rules(GameLib& app) {
-    // How the first battle of a chain opened (first strike or surprise) is kept for another try of
-    // the chain, so only a new battle clears it.
+    // The opening of a chain's first battle (first strike or surprise) is kept for retries of the
+    // chain, so only a new battle clears it.
     if (!app.btl_retry_flg && !goes_on(app)) clear(app.sensei_flg, app.fuiuchi_flg);
     app.normalBtlMode = IsNormalBtl(app);
     app.btl_auto_flg = false;
-    // Battles of the story begin by asking the player, even if the party fought automatically
+    // Story battles start by asking the player for commands, even if the party fought automatically
     // before.
     const bool story = !app.normalBtlMode && !app.mayose_btl_num && !app.btl_retry_flg;
     if (story) app.btl_auto_flg_keep = false;
     JinkeiSet(app);
 }
 
-/// Puts members back on the battle grid if a damaged save has placed them outside of it.
+/// Moves members back onto the battle grid if a corrupted save has placed them outside of it.
 void narabiErrChk(GameLib& app) {
     for (int i = 0; i < kPartyBattlers; ++i) {
         const int character = get(app, place::line_up[i]);
@@ -139,15 +138,15 @@ void narabiErrChk(GameLib& app) {
     }
 }
 
-/// Ends a battler's actions in a row together with the battle, even if some are left, so that the
-/// battler doesn't have to rest for them in the next one.
+/// Ends a battler's consecutive actions together with the battle, even if some are left. Otherwise,
+/// the battler would have to wait for them in the next battle.
 void end_actions_in_a_row(GameLib& app, int idx) {
     clear(app.action_two_flg[idx], app.chr_act_two_chk_flg[idx]);
     int& marks = app.btl_chr_flg2[idx];
     if (marks & mark2::more_actions) marks &= ~(mark2::more_actions | mark2::two_actions);
 }
 
-/// Prepares the members for the next battle of a chain, in which they fight on as they are.
+/// Prepares the members for the next battle of a chain, which they enter in their current state.
 void keep_members(GameLib& app) {
     for (int idx = 0; idx < app.btl_ply_max; ++idx) end_actions_in_a_row(app, idx);
     const auto hp = app.btl_chr_hp.begin();

@@ -20,13 +20,13 @@
 namespace seirinki {
 namespace {
 
-constexpr int kNobodyYet = -100;  ///< in `selUse`: no target is marked yet
+constexpr int kNobodyYet = -100;  ///< value of `selUse` while no target is selected
 
-/// The range of the command being prepared.
+/// Returns the range of the command that is being prepared.
 int range_of_command(GameLib& app) {
     const int actor = BtlAttackChrIdxGet(app);
     if (IsBtlSkillUse(app)) return GetSkillTargetType(app, app.selectSkillIdx, actor);
-    if (app.btl_com_dat == command::item) {  // may be left from the party while enemies plan
+    if (app.btl_com_dat == command::item) {  // may be left over from the party while enemies plan
         return IsBtlEnemy(app, actor) ? 0 : BtlGetItemTarget(app, actor, chosen_item(app));
     }
     return app.btl_com_dat == command::attack ? BtlNormalAttackRangeGet(app, actor) : 0;
@@ -43,11 +43,11 @@ CursorKind kind_of_range(int range) {
 
 int own_area(const GameLib& app) { return app.btl_chr_area[BtlAttackChrIdxGet(app)]; }
 int own_column(const GameLib& app) { return own_area(app) % kPartyColumns; }
-/// The first area of the acting battler's row, on the party's side.
+/// Returns the first area of the acting battler's row, on the party's side.
 int own_row(const GameLib& app) { return own_area(app) / kPartyColumns * kPartyColumns; }
 
-/// The place of the cursor for ranges that fix it, counted from the first area of the side; else
-/// -1.
+/// Returns the cursor position for ranges that have a fixed one, counted from the first area of the
+/// side, otherwise -1.
 int fixed_place(const GameLib& app, CursorKind kind) {
     switch (kind) {
         case CursorKind::side:
@@ -67,7 +67,7 @@ int fixed_place(const GameLib& app, CursorKind kind) {
     }
 }
 
-/// Brings the cursor to the head of its row or column.
+/// Moves the cursor to the first area of its row or column.
 void snap(GameLib& app, CursorKind kind, int side, int width) {
     const int place = app.area_check - side;
     if (kind == CursorKind::row) {
@@ -77,8 +77,8 @@ void snap(GameLib& app, CursorKind kind, int side, int width) {
     }
 }
 
-/// Aims at the place for a new companion: a free one or, if there are two companions already, that
-/// of one of them.
+/// Aims at the area for a new companion: a free one or, if there are already two companions, the
+/// area of one of them.
 void aim_at_place_for_companion(GameLib& app) {
     const bool room = BtlLivingCountGet(app, Living::summoned) < 2;
     app.selUse = 0;
@@ -91,7 +91,7 @@ void aim_at_place_for_companion(GameLib& app) {
 }
 
 /// Aims at the first battler of the party that the command helps or, if it heals, at the one that
-/// needs it most.
+/// needs healing most.
 void aim_at_one_of_party(GameLib& app) {
     const int what = app.btl_com_dat == command::item ? chosen_item(app) : app.selectSkillIdx;
     const bool by_need = is_healing(app);
@@ -113,7 +113,7 @@ void aim_at_one_of_party(GameLib& app) {
     app.area_check = static_cast<std::int8_t>(kept < 0 ? 0 : kept);
 }
 
-/// Whether the command affects only the battler under the cursor, whatever its range.
+/// Whether the command affects only the battler under the cursor, regardless of its range.
 bool hits_only_one(const GameLib& app) {
     if (app.btl_com_dat != command::item) {
         return IsBtlSkillUse(app) && skill_row(app.selectSkillIdx).effect1 == SkillCode::revives;

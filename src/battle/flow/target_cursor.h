@@ -2,17 +2,17 @@
 
 #include "common/numbers.h"
 
-// Where the target cursor starts, and where it may stand. Some ranges cover fixed areas of a side,
-// others snap to the head of a row or column.
+// Where the target cursor starts, and which areas it can move to. Some ranges cover fixed areas of
+// a side, others snap to the first area of a row or column.
 
 namespace seirinki {
 struct GameLib;
 
-/// How the cursor behaves with the command being prepared.
+/// How the cursor behaves for the command that is being prepared.
 enum class CursorKind : int {
     free = 0,
-    column = 1,  ///< snaps to the front
-    row = 2,     ///< snaps to the first column
+    column = 1,  ///< snaps to the front area of the column
+    row = 2,     ///< snaps to the first area of the row
     block = 3,
     side = 4,
     own_column = 5,
@@ -23,34 +23,33 @@ enum class CursorKind : int {
 };
 CursorKind BtlAtkRangeTyepGet(GameLib& app);
 
-/// Whether a range begins at the side of a large enemy rather than in its middle.
+/// Whether a range starts at the edge of a large enemy rather than in its middle.
 bool IsTargetAreaTate(GameLib& app, int range);
-/// Whether the command being prepared heals wounds.
+/// Whether the command that is being prepared restores HP.
 bool is_healing(const GameLib& app);
-/// Whether the command hits a whole side or everybody.
+/// Whether the command hits a whole side or all battlers.
 bool IsBtlAtkRangeTypeZen(GameLib& app);
 
-/// Whether no target is marked yet. With a mouse or finger none is marked until the first tap, so
-/// that a framed target is always the one that the next tap takes. An enemy may have been tapped
-/// before, while the menu was open.
+/// Whether no target is selected yet. With a mouse or touchscreen, no target is selected until the
+/// first tap, so that a framed target is always the one that the next tap confirms. The first tap
+/// may also have been made earlier, on an enemy while the menu was open.
 bool aims_at_nobody(const GameLib& app);
 void aim_at_nobody(GameLib& app, bool nobody);
 
-/// Puts the cursor on a first target and lists all battlers that the range covers from there.
+/// Puts the cursor on an initial target, and lists all battlers that the range covers from there.
 void BtlFastTargetSet(GameLib& app, bool enemies, int range);
-/// The same for the command being prepared.
+/// Like `BtlFastTargetSet`, but uses the range of the command that is being prepared.
 void BtlFastTargetSet_2(GameLib& app, bool enemies);
 
-/// The area from which the chosen skill really works when it is aimed at `area`.
+/// Returns the area from which the chosen skill takes effect when it is aimed at `area`.
 int BtlSkillTargetChk(const GameLib& app, AreaNo area);
-/// For skills that cover fixed areas: whether the cursor stands on one of them. If not, moves it
-/// there.
+/// For skills that cover fixed areas: whether the cursor is on one of them. If not, moves it there.
 bool IsBtlAtkAreaKoteiType(GameLib& app);
 
-/// The enemy on which the next cursor starts: the one aimed at last, else the first in the order of
-/// areas.
+/// Returns the enemy on which the cursor starts next time: the last one targeted, or else the first
+/// one in the order of areas.
 BattlerNo first_target(const GameLib& app);
-/// Remembers the enemy that the party has aimed at, for `first_target`.
+/// Remembers the enemy that the party has targeted, for `first_target`.
 void remember_aim(GameLib& app, BattlerNo enemy, AreaNo area);
 void forget_aim(GameLib& app);
 

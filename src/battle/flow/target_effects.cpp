@@ -17,16 +17,16 @@
 namespace seirinki {
 namespace {
 
-/// Whether a cure fits the battler's ailment. `param1` is 1 for a cure of poison, and 2 for one of
-/// paralysis.
+/// Whether a cure matches the battler's ailment. `param1`: 1 = cures poison, 2 = cures paralysis,
+/// others always match.
 bool cures(const GameLib& app, const SkillRow& skill, int idx) {
     const int stat = app.btl_chr_stat[idx];
     if (skill.param1 == 1) return stat & ailment::any_poison;
     return skill.param1 != 2 || (stat & ailment::paralysis);
 }
 
-/// The states that a skill ends and the values that it raises, as `help_by_item` tells for items.
-/// Empty for skills that also heal, as those always do something.
+/// Returns the states that a skill ends and the stats that it raises, like `help_by_item` does for
+/// items. Empty for skills that also heal, because those always have an effect.
 StateHelp help_by_skill(const SkillRow& skill) {
     using enum SkillCode;
     using namespace ailment;
@@ -59,7 +59,7 @@ StateHelp help_by_skill(const SkillRow& skill) {
 }
 
 /// Whether help would change anything: a cure only if the battler has the ailment, a raise only if
-/// the value isn't at the top yet.
+/// the stat isn't at its maximum yet.
 bool would_change(const GameLib& app, int idx, const StateHelp& help) {
     if (!help.ends && !help.raises) return true;
     bool rises = false;

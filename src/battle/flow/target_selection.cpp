@@ -43,10 +43,10 @@ namespace {
 struct AimedSide {
     bool enemies;
     int first;      ///< its first area
-    int width;      ///< areas in a row
-    int columns;    ///< how many of them the cursor visits
-    int first_key;  ///< touch key of the first area
-    int figures;    ///< touch key of all figures; the one nearest to the tap counts
+    int width;      ///< areas per row
+    int columns;    ///< number of columns that the cursor can visit
+    int first_key;  ///< key code of a tap on the first area
+    int figures;    ///< key code of a tap on any figure; the nearest one counts
 };
 AimedSide side_of(const GameLib& app) {
     using namespace battle_key;
@@ -72,7 +72,7 @@ bool is_giant(const GameLib& app) {
     return app.monster_dat_tbl[0][enemy_row::size] == enemy_size::whole;
 }
 
-/// Whether this range leaves nothing to choose.
+/// Whether this range leaves no choice of target.
 bool needs_no_choice(const GameLib& app, int range) {
     if (range == 1 || range == 2 || range == 17) return true;
     return range == range_code::neighbours && !get(app, place::option_choose_targets);
@@ -87,7 +87,7 @@ void tell(GameLib& app, const char* text, int frames = 70) {
     app.joyTrg = 0;
 }
 
-/// Whether a message about a wrong target is shown. It stands until any key is pressed.
+/// Whether a message about an invalid target is being shown. It stays until any key is pressed.
 bool reads_message(GameLib& app) {
     if (!(app.btl_moji_flg & message_mark::bad_aim)) return false;
     if (!app.joyTrg) return true;
@@ -105,7 +105,7 @@ void preview(GameLib& app) {
     BtlActChgNorAttackTempSet(app);
 }
 
-/// Goes back to the menu of commands, to the list from which the player came, or to the choice of a
+/// Returns to the command menu, to the list from which the player came, or to the choice of a
 /// partner.
 void BtlSelectChrCtrlRet(GameLib& app) {
     play(app, sound::confirm);
@@ -125,8 +125,8 @@ void BtlSelectChrCtrlRet(GameLib& app) {
     app.area_check = static_cast<std::int8_t>(app.btl_chr_area[partner]);
 }
 
-/// The place whose cell or figure was tapped in this frame, counted from the side's first area, or
-/// -1.
+/// Returns the place whose cell or figure was tapped in this frame, counted from the side's first
+/// area, or -1 for none.
 int tapped_place(GameLib& app, const AimedSide& side) {
     const int areas = side.enemies ? kEnemyAreas : kPartyAreas;
     for (int place = 0; place < areas; ++place) {
@@ -143,8 +143,8 @@ int tapped_place(GameLib& app, const AimedSide& side) {
     return area < 0 ? -1 : area - side.first;
 }
 
-/// The area that was tapped in this frame, or -1. For ranges that cover a row or column it is the
-/// first area of that line, wherever the line was tapped.
+/// Returns the area that was tapped in this frame, or -1. For ranges that cover a row or column,
+/// this is the first area of the tapped row or column.
 int area_under_tap(GameLib& app, const AimedSide& side) {
     const int place = tapped_place(app, side);
     if (place < 0) return -1;
@@ -158,8 +158,8 @@ int area_under_tap(GameLib& app, const AimedSide& side) {
     }
 }
 
-/// Moves the cursor to a tapped area. True if the tap takes the target instead, because the cursor
-/// stood there already.
+/// Moves the cursor to a tapped area. Returns true if the cursor was already there, so that the tap
+/// confirms the target.
 bool tap(GameLib& app, const AimedSide& side, AreaNo area, int old) {
     const bool marked = !aims_at_nobody(app);
     aim_at_nobody(app, false);
@@ -178,15 +178,15 @@ bool tap(GameLib& app, const AimedSide& side, AreaNo area, int old) {
     return false;
 }
 
-/// The battlers that the command would reach from an area, a bit for each.
+/// Returns the battlers that the command would reach from an area, as a bit mask.
 int reached_from(const GameLib& app, AreaNo area, int range) {
     int reached = 0;
     for (const int idx : reached_by(app, action_now(app), area, range)) reached |= 1 << idx;
     return reached;
 }
 
-/// The area that was tapped in this frame, or -1. Areas from which the command would reach nobody
-/// don't count, unless it calls a companion.
+/// Returns the area that was tapped in this frame, or -1. Areas from which the command would reach
+/// no battler are ignored, unless the command calls a companion.
 int tapped_area(GameLib& app, const AimedSide& side) {
     const int area = area_under_tap(app, side);
     const bool counts =
@@ -194,8 +194,8 @@ int tapped_area(GameLib& app, const AimedSide& side) {
     return counts ? area : -1;
 }
 
-/// Where an area lies in the picture: the areas of a row follow each other downwards, and back rows
-/// lie further out.
+/// Returns the position of an area as seen on the screen: the areas of a row are arranged from top
+/// to bottom, and back rows are further away from the middle.
 Vec2 place_in_row(const AimedSide& side, AreaNo area) {
     const int place = area - side.first, row = place / side.width;
     return {side.enemies ? -row : row, place % side.width};
@@ -207,14 +207,13 @@ bool may_stand(const AimedSide& side, CursorKind kind, int place) {
     return place % side.width < side.columns;
 }
 
-/// Something to aim at: an area, and the battlers that the command reaches from there, a bit for
-/// each.
+/// A possible aim: an area, and a bit mask of the battlers that the command reaches from there.
 struct Aim {
     int area, reached;
 };
 
-/// Lists the aims that reach different battlers, in the order in which the player sees them: from
-/// top to bottom, and from left to right.
+/// Lists the aims that reach different battlers, in the order in which they appear on the screen:
+/// from top to bottom, and from left to right.
 std::vector<Aim> aims_in_sight(GameLib& app, const AimedSide& side, int range) {
     const CursorKind kind = BtlAtkRangeTyepGet(app);
     std::vector<Aim> aims;
@@ -231,8 +230,8 @@ std::vector<Aim> aims_in_sight(GameLib& app, const AimedSide& side, int range) {
     return aims;
 }
 
-/// Moves the cursor to the nearest target in the direction of the pressed key, and past the last
-/// one back to the farthest.
+/// Moves the cursor to the nearest target in the direction of the pressed key. After the last
+/// target, the cursor wraps around to the farthest one.
 void move_aside(GameLib& app, const AimedSide& side, int range) {
     constexpr float kBehind = 100, kAsideCosts = 2;
     const std::int64_t keys = app.joyCnt;
@@ -260,7 +259,7 @@ void move_aside(GameLib& app, const AimedSide& side, int range) {
     }
 }
 
-/// Moves the cursor to the next target above or below, whatever row it stands in.
+/// Moves the cursor to the next target above or below, regardless of the target's row.
 void move_on(GameLib& app, const AimedSide& side, int range) {
     const std::vector<Aim> aims = aims_in_sight(app, side, range);
     if (aims.empty()) return;
@@ -272,7 +271,8 @@ void move_on(GameLib& app, const AimedSide& side, int range) {
 }
 
 /// Moves the cursor by the pressed arrow key. Up and down go through all targets in order, and so
-/// does any arrow if the range covers whole lines. A companion can be called to any place.
+/// does any arrow key if the range covers whole rows or columns. A companion can be called to any
+/// area.
 void move_cursor(GameLib& app, const AimedSide& side, int range) {
     const CursorKind kind = BtlAtkRangeTyepGet(app);
     const bool lines = kind == CursorKind::row || kind == CursorKind::column;
@@ -283,14 +283,14 @@ void move_cursor(GameLib& app, const AimedSide& side, int range) {
     BtlTargetCursorCtrl(app);
 }
 
-/// Whether there is more than one place to put the cursor.
+/// Whether there is more than one position for the cursor.
 bool has_choice(const GameLib& app, const AimedSide& side, int range) {
     constexpr int kFixedForParty[] = {3, 4, 5, 6, 8, 13, 15, 18, 22, 23};
     if (!side.enemies) return std::ranges::count(kFixedForParty, range) == 0;
     return IsBtlCursorMoveEmy(range) && !is_giant(app);
 }
 
-/// Whether the confirmed target makes sense; if not, a message says why.
+/// Whether the confirmed target is valid. If not, shows a message that explains why.
 bool accepts_target(GameLib& app, const AimedSide& side) {
     const bool calls = IsBtlShoukanAction(app);
     if (app.tag_set_idx_max == 0 && !calls) {
@@ -318,8 +318,8 @@ bool accepts_target(GameLib& app, const AimedSide& side) {
     return !calls || idx >= 0 || !full;
 }
 
-/// Takes the partner for a skill that two members use together, and goes on to its target. False if
-/// there is no partner to choose.
+/// Selects the partner for a skill that two members use together, and continues with choosing its
+/// target. Returns false if there is no partner to choose.
 bool chooses_partner(GameLib& app, const AimedSide& side) {
     if (side.enemies || !IsBtlSkillUse(app) || app.btl_renkei_target != -1) return false;
     if (skill_row(app.selectSkillIdx).type != skill_type::combined) return false;
@@ -329,7 +329,7 @@ bool chooses_partner(GameLib& app, const AimedSide& side) {
     return true;
 }
 
-/// Remembers the battler's command, for this turn and for the next time.
+/// Stores the battler's command for this turn, and as the last command for later turns.
 void keep_command(GameLib& app, int actor, int data) {
     const int character = GetCharaID(app, actor);
     BtlChrCommandKeep(app, actor, app.selBtl, data, app.area_check);
@@ -338,9 +338,10 @@ void keep_command(GameLib& app, int actor, int data) {
     set(app, place::last_command_tab[character], 0);
 }
 
-/// The enemy at which the next command begins, or -1: the one under the cursor. A command for a
-/// whole line isn't aimed at a single enemy; it keeps the enemy aimed at before if it reaches that,
-/// too, or else takes the first one that it reaches.
+/// Returns the enemy on which the cursor starts for the next command, or -1. Usually, this is the
+/// enemy under the cursor. A command for a whole row or column isn't aimed at a single enemy, so
+/// the previous target is kept if the command reaches it. Otherwise, the first enemy that it
+/// reaches is returned.
 int enemy_aimed_at(GameLib& app) {
     const CursorKind kind = BtlAtkRangeTyepGet(app);
     const bool line = kind == CursorKind::row || kind == CursorKind::column;
@@ -378,8 +379,8 @@ void take_target(GameLib& app) {
     forget_way(app);
 }
 
-/// Shows the cursor if it is still hidden. True if a key was pressed for that, which then does
-/// nothing else. A command that leaves no choice shows its cursor from the start.
+/// Shows the cursor if it is still hidden. Returns true if a key press has done this, in which case
+/// the key does nothing else. If a command leaves no choice, the cursor is shown from the start.
 bool shows_cursor(GameLib& app, const AimedSide& side, int range) {
     const bool calls = IsBtlShoukanAction(app);
     const bool choice = app.tap_key_select && has_choice(app, side, range) &&
@@ -419,8 +420,8 @@ void aim(GameLib& app) {
     if (aims_at_nobody(app)) BtlTargetReset(app);
 }
 
-/// Whether a tap is near enough to a battler's figure. One on the ground beside all figures chooses
-/// nobody.
+/// Whether a tap is close enough to a battler's figure. A tap on the ground away from all figures
+/// selects no battler.
 bool is_near(const GameLib& app, BattlerNo idx, Point tap) {
     constexpr int kBeside = 24;
     Box figure = figure_of(app, idx);
@@ -522,7 +523,7 @@ int BtlChrSelectGetRGB(const GameLib& app, int idx) {
 }
 
 bool IsKyouseiKeyOn(const GameLib& app, int idx) {
-    constexpr int kSeveral = 3;  // ranges from here on cover more than one place
+    constexpr int kSeveral = 3;  // ranges from this one on cover more than one area
     const int range = range_of_choice(app);
     return idx >= 0 && range >= kSeveral && reached_from(app, app.btl_chr_area[idx], range);
 }

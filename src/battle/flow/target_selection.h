@@ -6,39 +6,40 @@
 namespace seirinki {
 struct GameLib;
 
-// Choosing a target. The cursor moves over the areas of one side; a second tap on the same place,
-// or the confirm key, takes the target.
+// Selection of a target. The cursor moves over the areas of one side. A second tap on the same
+// place, or the confirm key, confirms the target.
 
-/// Run one frame of aiming at the party, and at the enemies.
+/// Run one frame of choosing a target in the party, and among the enemies.
 void BtlChrSelectCtrl(GameLib& app);
 void BtlEmySelectCtrl(GameLib& app);
 
-/// Lists all battlers that the command would reach from the cursor.
+/// Lists all battlers that the command would reach from the position of the cursor.
 void BtlTargetCursorCtrl(GameLib& app);
 
-/// Starts aiming a skill: at the party for skills that help it, else at the enemies.
+/// Starts choosing the target of a skill: in the party for skills that help it, otherwise among the
+/// enemies.
 void BtlSkillUseInit(GameLib& app, int skill);
 
-/// Whether keys move the cursor over the enemies' side with this range.
+/// Whether keys can move the cursor on the enemies' side with this range.
 bool IsBtlCursorMoveEmy(int range);
 
 /// Whether the chosen skill or item can have any effect on an enemy.
 bool IsBtlEmySkillKoukaOk(const GameLib& app, int idx);
-/// How many columns of the party's side the cursor visits: those of the members, and those in which
-/// companions stand.
+/// Returns how many columns of the party's side the cursor can visit: those of the members, and
+/// those in which companions stand.
 int party_columns(const GameLib& app);
-/// The brightness of a battler while aiming, in percent: 25 (greyed out) if it can't be a target,
-/// else 100.
+/// Returns the brightness of a battler while a target is being chosen, in percent: 25 (greyed out)
+/// if the battler can't be a target, otherwise 100.
 int BtlChrSelectGetRGB(const GameLib& app, int idx);
-/// Whether the command reaches anybody when it is aimed at the area of this battler. Always false
+/// Whether the command reaches any battler when it is aimed at the area of this one. Always false
 /// for ranges of a single area.
 bool IsKyouseiKeyOn(const GameLib& app, int idx);
 
-/// The part of the screen that a battler's figure covers.
+/// Returns the part of the screen that a battler's figure covers.
 Box figure_of(const GameLib& app, BattlerNo idx);
 
-/// The area of the figure that was tapped last: of several the nearest, and -1 for none. The battle
-/// view writes where the figures are.
+/// Return the area of the figure that was tapped last, or -1 for none. If several figures were
+/// tapped, the nearest one counts. The battle view provides the positions of the figures.
 int GetTapNearChrArea(const GameLib& app);
 int GetTapNearEmyArea(const GameLib& app);
 

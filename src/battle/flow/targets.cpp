@@ -19,7 +19,7 @@ namespace {
 
 constexpr int kTries = 99;
 
-/// The battler that is hit in an area. A large enemy is hit in every area that it covers.
+/// Returns the battler that is hit in an area. A large enemy is hit in every area that it covers.
 int battler_on(const GameLib& app, AreaNo area) {
     return area < kPartyAreas ? BtlAreaChrGet(app, area) : BtlEmyAreaIdxGet(app, area);
 }
@@ -65,7 +65,7 @@ class Reached {
             const int y = row + offset.row, x = column + offset.column;
             if (y < 0 || y >= kAreaRows || x < 0 || x >= width) continue;
             const int idx = battler_on(app_, side + y * width + x);
-            if (!std::ranges::count(found_, idx)) add(idx);  // large enemies stand on several areas
+            if (!std::ranges::count(found_, idx)) add(idx);  // large enemies cover several areas
         }
     }
 

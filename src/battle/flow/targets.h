@@ -5,19 +5,19 @@
 
 #include "common/numbers.h"
 
-// The battlers that an action hits. Every action is aimed at one area; its range code says which
-// areas around it, and so which battlers, it covers.
+// The battlers that an action hits. Every action is aimed at one area. Its range code determines
+// which areas around that one it covers, and therefore which battlers.
 
 namespace seirinki {
 struct Action;
 struct GameLib;
 
-/// Range codes with a rule of their own; all others cover the shape that
-/// `SkillTargetCheckAreaTblIdxGet` finds.
+/// Range codes with special rules. All others cover the shape that `SkillTargetCheckAreaTblIdxGet`
+/// finds.
 namespace range_code {
 enum : int {
     one = 0,
-    supporter = 1,  ///< one battler; instead of a companion the member who called it
+    supporter = 1,  ///< one battler; for a companion, the member who called it
     one_other = 2,
     column = 7,
     row = 11,
@@ -29,51 +29,56 @@ enum : int {
 };
 }
 
-/// The battlers that an action would reach from an area, in the order in which they would be hit.
+/// Returns the battlers that an action would reach from an area, in the order in which they would
+/// be hit.
 std::vector<int> reached_by(const GameLib& app, const Action& action, AreaNo area, int range);
 
-// The target list of the action: `btl_tag_set_tbl`, in the order of being added.
+// The functions below work with the target list of the action, `btl_tag_set_tbl`. Its entries are
+// in the order in which they were added.
 
 /// Empties the target list.
 void BtlTargetReset(GameLib& app);
-/// Adds a battler and returns `idx`. The list has room for 500.
+/// Adds a battler to the target list and returns `idx`. The list has room for 500 entries.
 int BtlTargetSet(GameLib& app, BattlerNo idx);
-/// Adds all battlers that a range covers around an area.
+/// Adds all battlers that a range covers around an area to the target list.
 void BtlTargetSetRange(GameLib& app, AreaNo area, int range);
 bool IsBtlTargetSetChr(const GameLib& app, BattlerNo idx);
-/// The battlers in the target list, each once, and how many they are.
+/// Return the battlers in the target list without duplicates, and their number.
 std::vector<int> targets_of(const GameLib& app);
-int BtlTargetCountGet(const GameLib& app);  ///< nobody calls it yet
+int BtlTargetCountGet(const GameLib& app);  ///< not called yet
 
-/// The battler whose action is being prepared: the head of the queue, or the one that strikes back.
+/// Returns the battler whose action is being prepared: the first one in the queue, or the one that
+/// counterattacks.
 BattlerNo BtlAttackChrIdxGet(const GameLib& app);
-/// The range of the command being prepared: `range`, except for normal attacks of the party's side,
-/// which have their own.
+/// Returns the range of the command that is being prepared. This is `range`, except for normal
+/// attacks by the party's side, which have their own range.
 int BtlAttackRangeChangeCheck(const GameLib& app, int actor, int range);
-/// The row of `skillTargetCheckAreaTbl` with the shape of a range.
+/// Returns the row of `skillTargetCheckAreaTbl` that contains the shape of a range.
 int SkillTargetCheckAreaTblIdxGet(int range);
-/// The areas of one side that a range covers from one of them; areas count from the side's first.
+/// Returns which areas of a side a range covers when it is aimed at `area`. Areas are counted from
+/// the first one of the side.
 std::array<bool, 18> SkillTargetAreaWhetherSet(int range, AreaNo area, bool party);
-/// How many areas lie side by side on the side of this area: 6 for the party, 3 for the enemies.
+/// Returns how many areas a row has on the side of this area: 6 for the party, 3 for the enemies.
 int GetAreaYMax(AreaNo area);
 
-/// The first slot of the side on which a battler stands, and the slot after its last one.
+/// Return the first slot of a battler's side, and the slot after the last one.
 int BtlTargetGroupStartGet(const GameLib& app, int target);
 int BtlTargetGroupEndGet(const GameLib& app, int target);
-/// The first living battler from `first` on, or `first`.
+/// Returns the first living battler from `first` on, or `first` if there is none.
 BattlerNo GetFastTargetIdx(const GameLib& app, int first, int end);
-/// The first living enemy in the order of areas, without opened chests; else the first enemy.
+/// Returns the first living enemy in the order of areas, ignoring opened chests. If there is none,
+/// returns the first enemy.
 BattlerNo BtlEmyFastAreaTargetGet(const GameLib& app);
-/// How many battlers of the party stand in the front row.
+/// Returns how many battlers of the party stand in the front row.
 int GetForwardChrValue(const GameLib& app);
 
-/// Which battler replaces a target that has fallen.
+/// How to choose a replacement for a target that has fallen.
 enum class Instead : int { first = 0, random = 1, front_row = 2 };
 BattlerNo BtlChangeDeathTarget(GameLib& app, int target, Instead mode);
-/// A random living battler of the party, or of the enemies; -1 when all have fallen.
+/// Returns a random living battler of the party or of the enemies, or -1 if all have fallen.
 BattlerNo BtlRandomChrGet(GameLib& app, bool enemies);
 
-/// How many of ATK, AGL, DEF and MND are raised, or lowered.
+/// Returns how many of ATK, AGL, DEF and MND are raised or, if `lowered` is true, lowered.
 int BtlStatusUpDownCountGet(const GameLib& app, BattlerNo idx, bool lowered);
 
 }  // namespace seirinki

@@ -26,16 +26,15 @@
 namespace seirinki {
 namespace {
 
-constexpr int kTurnUnits = 40;    ///< a turn lasts this many times the average speed
+constexpr int kTurnUnits = 40;    ///< length of a turn, as a multiple of the average speed
 constexpr int kGauge = 422;       ///< length of the gauge that shows a counter
-constexpr int kMostRounds = 201;  ///< after these rounds the head of the queue acts in any case
+constexpr int kMostRounds = 201;  ///< maximum; then the first battler in the queue acts anyway
 constexpr int kBannerFrames = 90;
 
 /// How a battle opens.
 enum class Opening { normal, first_strike, surprised };
 
-/// Calls `visit` for each battler that takes part in the timeline when it starts, in the order of
-/// slots.
+/// Calls `visit` for each battler that is in the timeline when it starts, in the order of slots.
 template <class Visit>
 void for_each_fighter(const GameLib& app, Visit visit) {
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
@@ -48,8 +47,8 @@ std::span<std::int16_t> live_queue(const GameLib& app, Timeline& line) {
     return {line.btl_act_que_tbl.data(), static_cast<std::size_t>(queue_length(app))};
 }
 
-/// Sorts by exchanging two entries whenever the later one belongs before the earlier one. Other
-/// sorts would settle ties in another way.
+/// Sorts by swapping two entries whenever the later one belongs before the earlier one. Other
+/// sorting algorithms would order ties differently.
 template <class Before>
 void exchange_sort(std::span<std::int16_t> queue, Before before) {
     for (std::size_t i = 0; i < queue.size(); ++i) {
@@ -68,8 +67,8 @@ void BtlActQueTblInit(GameLib& app) {
     });
 }
 
-/// Shortens the first wait of one side, most for the fastest battler. The more battlers fight, the
-/// more it is shortened.
+/// Shortens the first wait of one side, most of all for the fastest battler. The more battlers take
+/// part, the more it is shortened.
 void stagger(GameLib& app, bool party, int fighters) {
     int ahead = fighters - 1;
     for (const int idx : live_queue(app, app)) {
@@ -110,7 +109,7 @@ void BtlActQueDataSet(GameLib& app, Opening opening) {
                   kBannerFrames);
 }
 
-/// Chances of the two openings, in percent.
+/// Probabilities of the two special openings, in percent.
 struct OpeningChances {
     int first_strike, surprised;
 };
@@ -148,7 +147,7 @@ bool gets_turns(const GameLib& app, int idx) {
     return is_present(app, idx) && !(app.btl_chr_stat[idx] & ailment::rock);
 }
 
-/// By how much a battler's counter falls in each round.
+/// Returns by how much a battler's counter decreases in each round.
 int speed_of(const GameLib& app, const Timeline& line, int idx) {
     constexpr int kHighestRank = 30;
     const int base = app.btl_chr_agl[idx], rank = line.btl_chr_add_agl[idx];
@@ -159,8 +158,8 @@ int speed_of(const GameLib& app, const Timeline& line, int idx) {
     return app.btl_chr_flg2[idx] & mark2::half_speed ? speed - speed / 2 : speed;
 }
 
-/// Whether the counter of any battler has run down. If so, sorts the queue, so that its head may
-/// act.
+/// Whether the counter of any battler has run out. If so, sorts the queue, so that its first
+/// battler can act.
 bool is_ready(const GameLib& app, Timeline& line) {
     const auto queue = live_queue(app, line);
     const auto& counters = line.btl_act_que_time_cnt;
@@ -173,7 +172,7 @@ bool is_ready(const GameLib& app, Timeline& line) {
     return ready;
 }
 
-/// Lets the counters run until somebody may act; false when nobody can.
+/// Runs the counters until a battler can act. Returns false if none can.
 bool run_on(const GameLib& app, Timeline& line) {
     std::array<int, kBattlers> steps{};
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
@@ -190,7 +189,7 @@ bool run_on(const GameLib& app, Timeline& line) {
     return false;
 }
 
-/// By how much an action lets its battler come sooner, in percent of a turn.
+/// Returns how much sooner a battler's next turn comes because of its action, in percent of a turn.
 int time_won(const GameLib& app, int idx, const Turn& turn) {
     const SkillRow skill = skill_row(turn.skill);
     const auto worn = [&](WornEffect effect) {
@@ -208,8 +207,8 @@ int time_won(const GameLib& app, int idx, const Turn& turn) {
            app.jakutenKasokuValue + app.killKasokuValue + app.apShouhiKasoku;
 }
 
-/// The wait that a skill adds, in percent of a turn: as its row says, and as the battler has to pay
-/// it.
+/// The wait that a skill adds, in percent of a turn: `of_row` according to the skill's data, `paid`
+/// as the battler actually has to pay it.
 struct SkillCost {
     int of_row = 0, paid = 0;
 };
@@ -227,17 +226,18 @@ SkillCost skill_cost(const GameLib& app, int idx, const Turn& turn) {
     return {wait, free ? 0 : paid};
 }
 
-/// The current turn of a battler, as `pay_turn` takes it.
+/// Returns the current turn of a battler, to be passed to `pay_turn`.
 Turn turn_now(const GameLib& app, int idx) {
     const int kind = app.main_koudou_data[0][1];
     const bool used = app.other_flg & action_mark::skill_wait;
-    // A battler that struck back has used another skill since; its own is in `btl_chr_skill`.
+    // A battler that counterattacked has used another skill since. The skill of its own turn is in
+    // `btl_chr_skill`.
     const bool answered = used && (app.other_flg & action_mark::counterattack);
     return {answered ? int{app.btl_chr_skill[idx]} : app.selectSkillIdx,
             used && (IsBtlEnemy(app, idx) || kind == 1 || kind == 2), true};
 }
 
-/// How long a battler waits after a turn, and by how much longer than its action says.
+/// How long a battler waits after a turn, and how much longer that is than its action requires.
 struct Wait {
     int counter, later;
 };
@@ -254,7 +254,7 @@ Wait BtlActQueTimeWaitGet(const GameLib& app, int idx, const Turn& turn) {
     return wait;
 }
 
-/// Clears the bonuses that shorten a single wait, once they have done so.
+/// Clears the bonuses that shorten a single wait, once they have been used.
 void spend_won_time(GameLib& app, int idx) {
     if (app.other_flg & action_mark::no_wait_change) return;
     clear(app.isTuigekiKasokuSet, app.isTaikiKasoku, app.jakutenKasokuValue, app.killKasokuValue,

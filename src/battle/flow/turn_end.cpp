@@ -28,7 +28,7 @@ int worn_by_member(GameLib& app, int idx, WornEffect effect) {
     return IsBtlPlayer(app, idx) ? soubi_kouka_chk(app, idx, effect) : 0;
 }
 
-/// Clears the marks that last for one action only.
+/// Clears the flags that last for only one action.
 void BtlNextTernInit(GameLib& app) {
     constexpr int kOfAction = mark::was_turned | mark::just_asleep;
     for (int i = 0; i < app.btl_chr_max; ++i) {
@@ -37,7 +37,7 @@ void BtlNextTernInit(GameLib& app) {
     }
 }
 
-/// Whether gear lets the battler do the same once more: by chance, or on its first turn.
+/// Whether equipment lets the battler repeat its action, either at random or in its first turn.
 bool IsBtlRepeat(GameLib& app, int idx) {
     constexpr int kBlocked = ailment::one_action | ailment::rock;
     if (app.repeat_flg || app.unableActFlg || app.non_act_flg) return false;
@@ -50,7 +50,7 @@ bool IsBtlRepeat(GameLib& app, int idx) {
     return worn_by_member(app, idx, WornEffect::acts_twice_at_first) && app.btl_chr_turn[idx] == 1;
 }
 
-/// Lets the battler act once more and shows that by an effect.
+/// Lets the battler act once more, and shows an effect for it.
 void act_again(GameLib& app, int idx) {
     BtlNextTernInit(app);
     app.isJakutenTuigekiDamDown = false;
@@ -76,14 +76,15 @@ bool repeats_action(GameLib& app, int idx) {
     return true;
 }
 
-/// Forgets a prepared skill if it has to be chosen anew for a second action.
+/// Forgets a prepared skill if it has to be chosen again for a second action.
 void forget_single_skill(GameLib& app, int idx) {
     if (skill_row(app.btl_chr_skill[idx]).effect1 == SkillCode::announced) {
         app.btl_chr_flg[idx] &= ~mark::prepared;
     }
 }
 
-/// Begins the second action that the first one has given the battler; false if there is none.
+/// Starts the second action that the battler has gained through its first one. Returns false if
+/// there is none.
 bool takes_second_action(GameLib& app, int idx) {
     if (!app.two_active_flg || app.action_two_flg[idx]) return false;
     if (app.btl_chr_stat[idx] & ailment::one_action) return false;
@@ -95,8 +96,8 @@ bool takes_second_action(GameLib& app, int idx) {
     return true;
 }
 
-/// Begins the second action that gear gives the first character at the beginning of a battle; false
-/// if there is none.
+/// Starts the second action that equipment gives the first character at the beginning of a battle.
+/// Returns false if there is none.
 bool takes_first_turn_twice(GameLib& app, int idx) {
     if (!app.soubi_first_turn_act_two_flg || !BtlChrChk(app, idx, 0)) return false;
     app.soubi_first_turn_act_two_flg = false;
@@ -106,23 +107,23 @@ bool takes_first_turn_twice(GameLib& app, int idx) {
     return true;
 }
 
-/// Begins the next action of a battler that has two in every turn, or several in a row; false if
-/// there is none.
+/// Starts the next action of a battler that has two actions in every turn, or several in a row.
+/// Returns false if there is none.
 bool takes_usual_second_action(GameLib& app, int idx) {
     if (!(app.btl_chr_flg2[idx] & mark2::two_actions)) return false;
     const bool in_a_row = app.btl_chr_flg2[idx] & mark2::more_actions;
     if (in_a_row && app.renzoku_koudou_cnt >= 1) app.action_two_flg[idx] = false;
     if (app.action_two_flg[idx] || app.isActTwoCancel) return false;
     if (app.btl_chr_flg[idx] & mark::ends_turn) return false;
-    if (app.btl_chr_stat[idx] & ailment::sleep) return false;  // it doesn't wake within a turn
+    if (app.btl_chr_stat[idx] & ailment::sleep) return false;  // it doesn't wake up within a turn
     forget_single_skill(app, idx);
     act_again(app, idx);
     app.action_two_flg[idx] = app.chr_act_two_chk_flg[idx] = true;
     return true;
 }
 
-/// Lets the neighbours of a battler act sooner: by the battler's gear, or because it is a companion
-/// and gear of the party gives companions this effect.
+/// Lets the neighbours of a battler act sooner, either because of the battler's equipment, or
+/// because the battler is a companion and the party's equipment gives companions this effect.
 void hasten_neighbours(GameLib& app, int idx) {
     const int by_gear = worn_by_member(app, idx, WornEffect::hastens_neighbours);
     const int by_companion =
@@ -143,7 +144,8 @@ void hasten_neighbours(GameLib& app, int idx) {
     }
 }
 
-/// Brings the chosen skill back after a follow-up on a weak point, which has used another one.
+/// Restores the chosen skill after a follow-up attack on a weak point, which has used a different
+/// skill.
 void end_follow_up(GameLib& app, int idx) {
     if (!std::exchange(app.isJakutenTuigekiEnd, false)) return;
     if (std::exchange(app.isJakutenTuigekiDamDown, false)) {
@@ -165,7 +167,8 @@ void end_action(GameLib& app, int idx) {
     hasten_neighbours(app, idx);
 }
 
-/// Notes whether the second action of a turn has been used, for the actions and turns that follow.
+/// Records whether the second action of a turn has been used, for the actions and turns that
+/// follow.
 void count_second_action(GameLib& app, int idx, bool granted) {
     if (!granted) {
         if (std::exchange(app.two_active_end_flg, false)) app.action_two_flg[idx] = false;
@@ -181,8 +184,8 @@ void count_second_action(GameLib& app, int idx, bool granted) {
     app.action_two_flg[idx] = !app.action_two_flg[idx];
 }
 
-/// Begins a further action after one that went its usual way. If there is none, ends the battler's
-/// turn and returns false.
+/// Starts another action after one that ended normally. If there is none, ends the battler's turn
+/// and returns false.
 bool finds_further_action(GameLib& app, int idx) {
     ++app.btl_chr_act_cnt[idx];
     bool again = false, repeated = false;
@@ -215,7 +218,7 @@ bool finds_further_action(GameLib& app, int idx) {
 bool ends_turn(GameLib& app, int idx) {
     const bool no_more = app.other_flg & action_mark::no_wait_change;
     if ((app.btl_chr_flg[idx] & mark::prepared) && !app.unableActFlg && !no_more) {
-        return app.btl_chr_flg[idx] & mark::ends_turn;  // else it is going to use its skill now
+        return app.btl_chr_flg[idx] & mark::ends_turn;  // otherwise, it uses its prepared skill now
     }
     if (!no_more) return !finds_further_action(app, idx);
     BtlNextTernInit(app);
@@ -224,7 +227,7 @@ bool ends_turn(GameLib& app, int idx) {
     return true;
 }
 
-/// Makes those events of enemies ready again that may happen several times.
+/// Resets those enemy events that can happen several times, so that they can happen again.
 void rearm_events(GameLib& app) {
     constexpr int kAlways = 100;
     for (int number = 0; number < app.btl_emy_all_max; ++number) {

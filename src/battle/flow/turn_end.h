@@ -3,8 +3,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// Ends an action with all that follows from it: the same battler may act once more, or the turn of
-/// the next one begins.
+/// Ends an action and everything that follows from it. Then the same battler acts once more, or the
+/// next battler's turn begins.
 void hand_over_turn(GameLib& app);
 
 }  // namespace seirinki

@@ -32,7 +32,7 @@ void fill_break_gauge(GameLib& app, int idx) {
     const int weapon = full ? GetCharaWeaponItemID(app, GetCharaID(app, idx)) : -1;
     if (weapon != -1) {
         BtlItemKoukaMesageSet(app, weapon);
-        app.turnInitMsgFlg = true;  // so that the check of ailments leaves the message standing
+        app.turnInitMsgFlg = true;  // so that the check of ailments doesn't clear the message
     }
     BtlBpAdd(app, idx, full ? kFullGauge : more ? kUsual * more : kUsual);
 }
@@ -44,8 +44,8 @@ void begin_turn_of_party(GameLib& app, int idx) {
     plan_enemies(app);
 }
 
-/// Counts a turn for all fallen enemies if the acting one is of a kind that does so. Every third
-/// turn an enemy may change how it picks its targets.
+/// Counts a turn for all fallen enemies, if the acting enemy is of a kind that does so. Every third
+/// turn, an enemy may change how it chooses its targets.
 void begin_turn_of_enemy(GameLib& app, int idx) {
     const int number = idx - app.btl_ply_max;
     if (IsBtlEmyDeathCounterAdd(app.btl_emy_no[number])) {
@@ -57,7 +57,7 @@ void begin_turn_of_enemy(GameLib& app, int idx) {
     if (app.btl_chr_turn[idx] % 3 == 0 && habits) choose_targeting(app, number);
 }
 
-/// Counts a turn and begins it.
+/// Counts and starts a turn.
 void begin_new_turn(GameLib& app, int idx) {
     ++app.btl_chr_turn[idx];
     if (IsBtlChr(app, idx)) {
@@ -98,7 +98,7 @@ void BtlInitEveryTurn(GameLib& app) {
     begin<OneAction>(app);
     clear(app.selBtl, app.selBtlBk, app.selUse, app.itemIdx, app.itemIdxSta,
           app.btl_act_end_kouka_chk);
-    app.BtlNextDamUpFlg = {};  // strength used to strike back may be gathered again
+    app.BtlNextDamUpFlg = {};  // strength used for a counterattack can be charged up again
     const bool goes_on = (app.btl_chr_flg[actor] & mark::prepared) || app.bcombo_ply_flg2;
     if (!goes_on) begin_new_turn(app, actor);
 

@@ -21,7 +21,7 @@ bool is_told(const GameLib& app, int idx) {
 }
 
 /// Whether the next action of an enemy is the one that a line warns of: a skill of the line's
-/// owner, or a blow of any enemy that has gathered strength.
+/// owner, or an attack by any enemy that has charged up.
 bool comes_next(const GameLib& app, int idx, int owner, const BehaviourEntry& entry) {
     const auto& plan = app.btl_emy_act_keep[idx - app.btl_ply_max];
     if (app.btl_chr_hp[idx] < 1 || !plan[enemy_plan::luck] || !BtlCanActChk(app, idx)) return false;
@@ -33,7 +33,7 @@ bool comes_next(const GameLib& app, int idx, int owner, const BehaviourEntry& en
     return strikes && (app.btl_chr_flg3[idx] & mark3::next_damage_up);
 }
 
-/// Whether a warning that was said is still true, or true again.
+/// Whether a warning that was shown is still true, or true again.
 bool still_warns(const GameLib& app, int owner, const BehaviourEntry& entry) {
     const int speaker = speaker_of(app, owner, entry.argument);
     if (!can_be_heard(app, speaker)) return false;
@@ -43,7 +43,7 @@ bool still_warns(const GameLib& app, int owner, const BehaviourEntry& entry) {
     return false;
 }
 
-/// The last entry of the scripts that has happened and for which `holds` is true, or null.
+/// Returns the last script entry that has happened and for which `holds` is true, or null.
 template <typename Holds>
 const BehaviourEntry* last_said(const GameLib& app, Holds holds) {
     const BehaviourEntry* last = nullptr;
@@ -58,7 +58,7 @@ const BehaviourEntry* last_said(const GameLib& app, Holds holds) {
     return last;
 }
 
-/// Whether an enemy whose action the party was warned of has yet to act.
+/// Whether any enemy still has to carry out an action that the party was warned of.
 bool is_one_ahead(const GameLib& app) {
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         if (app.btl_chr_hp[idx] > 0 && is_told(app, idx)) return true;
@@ -79,7 +79,8 @@ int speaker_of(const GameLib& app, int owner, int line) {
     const std::size_t at = text.find(kQuote);
     if (at == std::string::npos) return kNoBattler;
     const std::string_view name = std::string_view(text).substr(0, at);
-    if (name == app.btl_emy_name[owner - app.btl_ply_max]) return owner;  // others may share it
+    // Check the owner first, because other battlers may have the same name.
+    if (name == app.btl_emy_name[owner - app.btl_ply_max]) return owner;
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         const bool there = idx < BtlPlayerMaxGet(app) || app.btl_chr_hp[idx] > 0;
         if (there && name == BtlChrNameGet(app, idx, false)) return idx;

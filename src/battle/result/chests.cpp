@@ -31,9 +31,10 @@
 namespace seirinki {
 namespace {
 
-constexpr int kNothing = -1, kKept = 2;  ///< `kKept`: contents kept for a battle fought again
+constexpr int kNothing = -1, kKept = 2;  ///< `kKept`: items saved for a battle that is fought again
 
-/// Draws a kind from 0 to `best`: mostly the best, and each one below it is less likely.
+/// Picks a kind from 0 to `best` at random. The best is the most likely, and each one below it is
+/// less likely.
 int draw_kind(GameLib& app, int best) {
     while (best > 0 && srnd(app) % 100 >= 75) --best;
     return best;
@@ -64,8 +65,8 @@ int guild_points_of(GameLib& app, int enemy) {
     return amount;
 }
 
-/// Hands out one thing from a chest. Returns how many there were or, for a weapon or armour, its
-/// position in the bag.
+/// Gives one item from a chest to the party. Returns the number of items or, for a weapon or
+/// armour, its position in the bag.
 int pay(GameLib& app, int item, int enemy) {
     constexpr int kRare = 1;
     if (item == thing::arena_coin) return guild_points_of(app, enemy);
@@ -115,7 +116,7 @@ void BtlEmyTakaraItemSet(GameLib& app, int number) {
         contents[i] = static_cast<std::int16_t>(armour ? draw_armour(app, kind, large)
                                                        : draw_item(app, kind, large));
     }
-    // Reading stops at the first empty entry, so all filled ones go to the front.
+    // The contents are read up to the first empty entry, so move all filled entries to the front.
     std::ranges::stable_partition(contents, [](int item) { return item != kNothing; });
     app.takara_non_kara_flg[number] = true;
 

@@ -3,27 +3,28 @@
 namespace seirinki {
 struct GameLib;
 
-// Chests stand among the enemies and do nothing. The first five kinds are mimics: hit once, they
-// show themselves and fight.
+// Chests stand among the enemies and do nothing. The first five kinds are mimics, which reveal
+// themselves and fight once they have been hit.
 
-/// Draws which kind of chest, or of rock, joins an encounter; `best` is the best kind possible.
+/// Pick at random which kind of chest or rock joins an encounter. `best` is the best possible kind.
 int BtlEmyHakoNoGet(GameLib& app, int best);
 int BtlEmyIwaNoGet(GameLib& app, int best);
 
-/// Draws what is in a chest; `number` is its number among the enemies. When a battle is fought
-/// again, the chests hold the same things as before.
+/// Picks the contents of a chest at random. `number` is the chest's index among the enemies. If a
+/// battle is fought again, the chests have the same contents as before.
 void BtlEmyTakaraItemSet(GameLib& app, int number);
-/// Opens a chest and hands out what it holds.
+/// Opens a chest and gives its contents to the party.
 void BtlEmyHakoOpen(GameLib& app, int idx);
-/// Reveals a mimic that was hit: from now on it fights.
+/// Reveals a mimic that was hit. From then on, it fights.
 void BtlEmyMimikkuOpen(GameLib& app, int idx);
 
-// After an action, the screen shows what the party has found in chests. Then the opened ones
+// After an action, the screen shows what the party has found in chests. Then the opened chests
 // disappear.
 
-/// Starts to show what was found; false if there was nothing. Empty chests disappear at once.
+/// Starts showing what was found. Returns false if nothing was found. Empty chests disappear
+/// immediately.
 bool shows_contents(GameLib& app);
-/// Once a frame: true when the player has confirmed what was found, or enough time has passed.
+/// Whether the player has confirmed what was found, or enough time has passed. Call once per frame.
 bool contents_are_read(GameLib& app);
 
 }  // namespace seirinki

@@ -30,7 +30,7 @@ enum Tier : int { none = -1, normal = 0, rare = 1, best = 2 };
 
 constexpr int kMostDrops = 53;
 
-/// A fallen enemy and the battler who struck it down.
+/// A fallen enemy, and the battler that defeated it.
 struct Fallen {
     GameLib& app;
     int idx, actor;
@@ -39,7 +39,7 @@ struct Fallen {
         return app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::drop + tier];
     }
     bool has(int tier) const { return item(tier) != -1; }
-    /// `tier` if the enemy has such a prize, else `none`.
+    /// Returns `tier` if the enemy has such a drop, otherwise `none`.
     Tier if_any(Tier tier) const { return has(tier) ? tier : none; }
     bool is_gear(int tier) const { return IsWeapon(item(tier)) || IsArmor(item(tier)); }
     int roll() const { return srnd(app) % 100; }
@@ -47,8 +47,8 @@ struct Fallen {
     bool is_marked(int variant) const { return app.btl_chr_flg2[idx] & variant; }
 };
 
-/// Hands out the prizes of a story battle: always the rare one, and from the difficulty `kHard` on
-/// also the usual one. False if there is nothing to hand out.
+/// Gives the drops of a story battle to the party: always the rare one, and from the difficulty
+/// `kHard` on also the usual one. Returns false if there are none.
 bool drop_for_story(const Fallen& it) {
     const bool both = get(it.app, place::difficulty) >= kHard && it.has(normal);
     if (it.has(rare)) BtlEmyItemDropSet(it.app, it.idx, rare);
@@ -56,7 +56,8 @@ bool drop_for_story(const Fallen& it) {
     return both || it.has(rare);
 }
 
-/// Draws a prize by the party's equipment and items that make certain prizes more likely.
+/// Picks a drop at random, based on the party's equipment and items that make certain drops more
+/// likely.
 Tier draw_by_equipment(const Fallen& it) {
     if (it.roll() < it.party_worn(WornEffect::more_rare_or_best_drops)) {
         const Tier tier = it.if_any(it.roll() < 80 ? rare : best);
@@ -67,8 +68,8 @@ Tier draw_by_equipment(const Fallen& it) {
     return it.roll() < it.app.btlRareDropUpNum ? it.if_any(rare) : none;
 }
 
-/// The chance, in percent, that the battler who struck the enemy down wins a prize by its own gear,
-/// skill or formation.
+/// Returns the probability, in percent, that the battler who defeated the enemy wins a drop through
+/// its own equipment, skill or formation.
 int actor_chance(const Fallen& it) {
     GameLib& app = it.app;
     if (app.btl_drop_kakutei_flg) return 100;
@@ -88,8 +89,8 @@ Tier draw_by_actor(const Fallen& it) {
     return it.has(best) ? best : it.if_any(rare);
 }
 
-/// Draws a prize by the chances that every enemy has. An enemy beaten far beyond its HP drops
-/// something more often.
+/// Picks a drop at random with the probabilities that apply to every enemy. An enemy that was hit
+/// again after it had fallen drops something more often.
 Tier draw_by_chance(const Fallen& it) {
     constexpr int kBase = 20;
     GameLib& app = it.app;
@@ -103,8 +104,8 @@ Tier draw_by_chance(const Fallen& it) {
     return it.if_any(luck < more + row.super_rare ? best : normal);
 }
 
-/// Draws a weapon or armour from the enemy's prizes. Enemies drop these now and then, stronger
-/// variants more often.
+/// Picks a weapon or armour from the enemy's drops at random. Enemies drop these occasionally,
+/// stronger variants more often.
 Tier draw_gear(const Fallen& it) {
     const bool swift = it.is_marked(mark2::rapid), large = it.is_marked(mark2::large);
     const int best_chance = swift && large ? 9 : large ? 4 : swift ? 3 : 1;
@@ -122,7 +123,7 @@ Tier draw_usual(const Fallen& it) {
     return none;
 }
 
-/// Adds an entry to the list; false when it is full.
+/// Adds an entry to the list. Returns false if the list is full.
 bool append(GameLib& app, int item, int level, int tier) {
     const auto entry = static_cast<std::size_t>(app.get_item_cnt);
     if (entry >= app.getItem.size()) return false;
@@ -137,7 +138,8 @@ bool append(GameLib& app, int item, int level, int tier) {
     return true;
 }
 
-/// Puts an item of the list into the bag. If there is no room, its count in the list becomes 0.
+/// Puts an item from the list into the bag. If there is no room, sets the item's count in the list
+/// to 0.
 void take_item(GameLib& app, int entry) {
     const int item = app.getItem[entry];
     if (item >= 0 && room_in_bag(app, item) > 0) {
@@ -162,12 +164,12 @@ void BtlEmyDropItemSet(GameLib& app, int idx) {
 }
 
 void BtlEmyItemDropSet(GameLib& app, int idx, int tier, bool second) {
-    constexpr int kAside = 38, kAfterFirst = 15;  // dots and frames between two drops
+    constexpr int kAside = 38, kAfterFirst = 15;  // pixels and frames between two drops
     const int item = app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::drop + tier];
     const int rate = GDAT::lv_rate_tbl[get(app, place::difficulty)];
     if (!append(app, item, app.btl_chr_lv[idx] * rate / 100, tier)) return;
     const auto entry = app.get_item_cnt - 1;
-    app.isGetItemEfeLoad[entry] = true;  // it is seen lying there, see view/dropped.h
+    app.isGetItemEfeLoad[entry] = true;  // it is shown on the ground, see view/dropped.h
     app.getItemEfeArea[entry] = {app.btl_chr_area[idx], 0};
     show_on_battler(
         app, BtlDropItemEffectNoGet(item, tier), idx,
@@ -219,7 +221,8 @@ int add_found_piece(GameLib& app, const FoundPiece& piece) {
                                         .enemy_level = piece.level,
                                         .rarity = piece.tier,
                                         .finder = member ? piece.finder : -1});
-    // A story fight can't be fought again, so its drops wait for room in a full bag.
+    // A story fight can't be fought again, so if the bag is full, its drops are kept until there is
+    // room.
     const WhenFull full = app.normalBtlMode ? WhenFull::refuses : WhenFull::lets_wait;
     const int position = add_new_gear(app, gear_of(piece.item), piece.item, {&level, 1}, full);
     if (position < 0 && full == WhenFull::refuses)

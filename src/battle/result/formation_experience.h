@@ -9,11 +9,10 @@ struct GameLib;
 
 /// Counts a won battle for every member who wears the scarf.
 void SetJinkeiExp(GameLib& app);
-/// Called after an escape. A character that was just about to learn its first formation loses one
-/// counted victory, and has to win again for it.
+/// Takes one counted victory from each character who was about to learn a first formation, so that
+/// the character has to win again for it. Call after an escape.
 void BtlEscapeJinkeiExpReset(GameLib& app);
-/// Teaches a character the formations that it has earned by now, and adds them to
-/// `get_jinkei_list`.
+/// Teaches a character the formations earned so far, and adds them to `get_jinkei_list`.
 void jinkei_master_chk(GameLib& app, CharacterNo character);
 
 }  // namespace seirinki

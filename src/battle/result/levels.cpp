@@ -25,7 +25,7 @@ int rank_with_rises(const GameLib& app, CharacterNo character, int element) {
     return GetCharaSkillLv(app, character, element) + app.role_lvup_cnt[character][element];
 }
 
-/// Adds a line to the result: a new skill, or a tier of break skills that has risen.
+/// Adds a line to the result: a new skill, or an increased tier of break skills.
 void tell(GameLib& app, CharacterNo character, int skill, bool rises) {
     gameSystem& sys = *app.sys;
     sys.get_skill_list[character].push_back(skill);
@@ -38,7 +38,7 @@ void learn(GameLib& app, CharacterNo character, int skill) {
     tell(app, character, skill, false);
 }
 
-/// Raises a character's HP and EP by as much as a new rank has raised their maximum.
+/// Raises a character's HP and EP by the same amount by which a new rank has raised their maximum.
 void follow_limit(GameLib& app, CharacterNo character, int old_hp, int old_ep) {
     const int slot = GetCharaIdx(app, character);
     const int most_hp = chr_para_get(app, character, StatValue::max_hp);
@@ -61,7 +61,7 @@ bool meets_ranks(const GameLib& app, CharacterNo character, int skill) {
     return true;
 }
 
-/// Opens the next tier of break skills. Called when a character knows both skills of a tier.
+/// Unlocks the next tier of break skills. Call when a character knows both skills of a tier.
 void open_next_tier(GameLib& app, CharacterNo character, int tier) {
     set(app, place::break_skill_experience(tier + 1, character), 1);
     set(app, place::break_skill_level(tier + 1, character), 1);

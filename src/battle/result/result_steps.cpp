@@ -24,7 +24,7 @@ using namespace XdGUI;
 
 using namespace result_step;
 
-constexpr int kSlide = 270;  ///< how far the banner of a learned skill slides in
+constexpr int kSlide = 270;  ///< distance that the banner of a learned skill slides in
 
 bool confirmed(const GameLib& app) {
     return (app.joyTrg & kSelect) || (app.joyOldOffTrg & key_bits(battle_key::after_battle));
@@ -57,10 +57,10 @@ void sound_level(GameLib& app) {
     app.result_wait = kSecond;
 }
 
-/// Runs a frame in which characters rise, each by one level at a time; false when all have their
-/// new levels.
+/// Runs one frame in which characters level up, one level at a time. Returns false when all have
+/// reached their new levels.
 bool rise(GameLib& app) {
-    constexpr std::int8_t kSeen = 12;  // frames for which the screen marks a new level
+    constexpr std::int8_t kSeen = 12;  // frames for which the screen highlights a new level
     if (app.result_wait > 0) --app.result_wait;
     bool any = false;
     for (int character = 0; character < kCharacters; ++character) {
@@ -82,7 +82,7 @@ bool rise(GameLib& app) {
     return any;
 }
 
-/// Teaches all characters the skills and formations that they have earned by now.
+/// Teaches all characters the skills and formations that they have earned so far.
 void learn_all(GameLib& app) {
     for (int character = 0; character < kCharacters; ++character) {
         for (int element = 0; element < kElements; ++element) {
@@ -109,7 +109,8 @@ void to_formations(GameLib& app) {
     app.SyousaiSel = 0;
 }
 
-/// Goes on to the next new skill of every character who has one; false when all were shown.
+/// Continues with the next new skill of every character who has one. Returns false when all have
+/// been shown.
 bool next_skills(GameLib& app, int step) {
     bool any = false;
     for (int character = 0; character < kCharacters; ++character) {
@@ -133,7 +134,7 @@ void show_skills(GameLib& app) {
 }
 
 void show_formations(GameLib& app) {
-    // The screen handles taps itself; only the confirm key has to be passed on.
+    // The screen handles taps itself, so only the confirm key has to be forwarded.
     if (app.joyTrg & kSelect) {
         Bridge::SendCommand(app, ECommand::BtlResulrJinkeiUpdate, EPrefab::Btl07_Result_Jinkei, 0);
     }

@@ -3,11 +3,12 @@
 namespace seirinki {
 struct GameLib;
 
-// The result of a won battle, step by step: what it pays, new levels, new skills, new formations,
-// and items that were found. The player goes through the steps by confirming them; the screens only
-// show the current one.
+// The result of a won battle, in steps: rewards, new levels, new skills, new formations, and items
+// that were found. The player confirms each step to get to the next one. The screens only show the
+// current step.
 
-/// The steps of the result (`selPha`). While `selView` is set, details of the items found cover it.
+/// The steps of the result (`selPha`). While `selView` is set, details of the found items cover the
+/// result.
 namespace result_step {
 enum : int {
     pays = 0,
@@ -20,18 +21,18 @@ enum : int {
 };
 }
 
-/// What the screens answer (`SyousaiSel`): that of formations `all_shown` or `another`, that of
-/// items `details` or `close`.
+/// Responses from the screens (`SyousaiSel`): `all_shown` or `another` from the one for formations,
+/// `details` or `close` from the one for items.
 namespace result_answer {
 enum : int { all_shown = 1, another = 2, details = 1, close = 2 };
 }
 
-/// Begins the result. False when there is no screen for it.
+/// Starts the result. Returns false if there is no screen for it.
 bool begin_result(GameLib& app);
-/// Runs a frame of the result; true when the player has seen everything.
+/// Runs one frame of the result. Returns true when the player has seen everything.
 bool BtlResultCtrl(GameLib& app);
 
-/// Applies the whole result at once, without showing it.
+/// Applies the whole result immediately, without showing it.
 void settle_result(GameLib& app);
 
 }  // namespace seirinki

@@ -22,7 +22,7 @@
 namespace seirinki {
 namespace {
 
-/// One kind of gain: what is paid, and the bonus beside it.
+/// One kind of reward: the amount that is paid, and the bonus on top of it.
 struct Gain {
     std::int64_t paid, bonus;
 
@@ -38,7 +38,7 @@ int capped(std::int64_t amount, int most) {
     return static_cast<int>(std::clamp<std::int64_t>(amount, 0, most));
 }
 
-/// Three formations trade one kind of gain for another.
+/// Applies the three formations that trade one kind of reward for another.
 void apply_formation(const GameLib& app, Gains& gains) {
     if (app.player_max < kPartyBattlers) return;
     const int percent = jinkei_kouka_up_chk(app, -1, 50);
@@ -88,23 +88,24 @@ Gains gains_of(GameLib& app) {
     return gains;
 }
 
-/// Gives an enhancement item: one of the `usual` items from `first` on or, in a third of all cases,
-/// of these and the two that follow them.
+/// Gives the party an enhancement item: one of the `usual` items from `first` on or, in a third of
+/// all cases, one of these and the two that follow them.
 void give_from(GameLib& app, int first, int usual) {
     constexpr int kLast = 2;
     const bool any = srnd(app) % 100 <= 32;
     add_won_item(app, first + srnd(app) % (usual + (any ? kLast : 0)));
 }
 
-/// Counts a victory. True when a gift is due, which is once in so many `victories`.
+/// Counts a victory. Returns true if a gift is due, which happens once in every `victories`
+/// victories.
 bool is_due(GameLib& app, Place count, int victories) {
     const int now = get(app, count) + 1;
     set(app, count, now >= victories ? 0 : now);
     return now >= victories;
 }
 
-/// Counts a won battle towards gifts and effects of gear, and gives a star stone for every third
-/// one that wasn't won at once.
+/// Counts a won battle towards gifts and equipment effects. Gives a star stone for every third
+/// battle that wasn't won immediately through superior strength.
 void count_battle(GameLib& app) {
     constexpr int kMostBattles = 10'000, kBattlesForStone = 3, kBattlesForGift = 20, kRound = 6;
     const int battles = get(app, place::battles_won) + 1;

@@ -3,9 +3,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// Works out what a won battle pays, including bonuses from formations, gear and boosts, and pays
-/// the gold. Experience and skill points wait in `btl_get_exp`, `btl_get_skill_point` and their
-/// bonuses.
+/// Calculates the rewards of a won battle, including bonuses from formations, equipment and boosts,
+/// and pays out the gold. Experience and skill points are stored in `btl_get_exp`,
+/// `btl_get_skill_point` and their bonus fields, and are given out later.
 void BtlResultInit(GameLib& app);
 
 }  // namespace seirinki

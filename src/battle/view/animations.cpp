@@ -29,8 +29,8 @@ int index_of(const List<std::string_view>& names, std::string_view name, int abs
     return found == names.cells.end() ? absent : static_cast<int>(found - names.cells.begin());
 }
 
-/// How a model's motion runs, by the party's or the enemies' table. A name that isn't in the table
-/// counts as its first motion.
+/// How a model's motion runs, according to the party's or the enemies' table. A name that isn't in
+/// the table is treated as the table's first motion.
 struct Motion {
     rt::ParameterId parameter;
     int kind;
@@ -53,8 +53,9 @@ void set_motion(GameLib& app, int slot, std::string_view name, bool on) {
     if (!on && state == name) state.clear();
 }
 
-/// Has a battler tumble forward if it is struck from behind, for example by a confused friend;
-/// false if it isn't. The party faces towards growing x, enemies the other way.
+/// Makes a battler tumble forward if it is hit from behind, for example by a confused ally. Returns
+/// false if it isn't hit from behind. The party faces in the direction of increasing x, the enemies
+/// in the opposite direction.
 bool shoved(GameLib& app, BattlerNo battler) {
     const int actor = acting_battler(app), slot = BtlChrObjIdxGet(app, battler);
     if (actor < 0 || actor == battler) return false;

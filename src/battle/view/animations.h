@@ -8,52 +8,55 @@
 namespace seirinki {
 struct GameLib;
 
-/// The number of a motion in the party's or the enemies' table; `absent` if it isn't there.
-int BtlPlyAniNameIdxGet(std::string_view name, int absent);  ///< nobody calls it yet
-int BtlEmyAniNameIdxGet(std::string_view name, int absent);  ///< nobody calls it yet
+/// Return the number of a motion in the party's or the enemies' table, or `absent` if it isn't
+/// there.
+int BtlPlyAniNameIdxGet(std::string_view name, int absent);  ///< not called yet
+int BtlEmyAniNameIdxGet(std::string_view name, int absent);  ///< not called yet
 
-// These start or end a motion at once. `slot` is the place of a model, `battler` the number of a
-// battler, `enemy` a number among the enemies.
+// The functions below start or end a motion immediately. `slot` is the place of a model, `battler`
+// the number of a battler, and `enemy` an index among the enemies.
 
 void BtlObjAnimationSet(GameLib& app, int slot, std::string_view name);
-/// Also plays motions that aren't in the tables but only in some models.
+/// Like `BtlObjAnimationSet`, but also plays motions that aren't in the tables and exist only in
+/// some models.
 void play_motion(GameLib& app, int slot, std::string_view name);
 void BtlPlyAnimationSet(GameLib& app, BattlerNo battler, int motion);
 void BtlEmyAnimationSet(GameLib& app, int enemy, int motion);
 
-/// Ends a motion that lasts (a state), or cancels one that hasn't begun.
+/// Ends a lasting motion (a state), or cancels a motion that hasn't started yet.
 void BtlObjAnimationStop(GameLib& app, int slot, std::string_view name);
 void BtlPlyAnimationStop(GameLib& app, BattlerNo battler, int motion);
 /// Ends all lasting motions of the party's table, except number `kept`.
 void BtlObjAnimationStopAll(GameLib& app, int slot, int kept = -1);
 
-// These start a motion after `wait` frames, at any battle speed. There is room for 36 requests;
-// further ones are dropped.
+// The functions below start a motion after `wait` frames, regardless of the battle speed. There is
+// room for 36 requests. Any further ones are dropped.
 
-/// Nobody calls it yet.
+/// Not called yet.
 void BtlObjAnimationReq(GameLib& app, int slot, std::string_view name, int wait);
-/// Nobody calls it yet.
+/// Not called yet.
 void BtlPlyAnimationReq(GameLib& app, BattlerNo battler, int motion, int wait);
-void BtlEmyAnimationReq(GameLib& app, int enemy, int motion, int wait);  ///< nobody calls it yet
-void BtlObjAnimationReqReset(GameLib& app, int slot);                    ///< nobody calls it yet
+void BtlEmyAnimationReq(GameLib& app, int enemy, int motion, int wait);  ///< not called yet
+void BtlObjAnimationReqReset(GameLib& app, int slot);                    ///< not called yet
 
 void reset_animations(GameLib& app);
 
-/// Once a frame: starts and ends the motions that are due.
+/// Starts and ends the motions that are due. Call once per frame.
 void run_animations(GameLib& app);
 
-/// Gives all battlers the pose of automatic battle, or takes it away again.
+/// Puts all battlers into the pose of automatic battle, or ends that pose.
 void pose_for_auto(GameLib& app, bool on);
-/// Sets the motions of all battlers to the battle's speed. Battlers turned to rock stand still.
+/// Sets the motions of all battlers to the battle speed. Battlers turned to rock don't move.
 void BtlChrAutoMotionSpdReset(GameLib& app);
 
-/// Restarts a model with its first motion, at the battle's speed. It begins at a random moment, so
-/// that battlers don't all breathe in step.
+/// Restarts a model with its first motion, at the battle speed. The motion starts at a random
+/// point, so that battlers don't all breathe in sync.
 void restart_animation(GameLib& app, int slot);
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
-/// Ends a motion after `wait` frames. `motion` is a number of the party's table, also for enemies.
+/// Ends a motion after `wait` frames. `motion` is a number from the party's table, even for
+/// enemies.
 void BtlObjAnimationStopReq(GameLib& app, int motion, int slot, int wait);
 
 }  // namespace seirinki

@@ -23,10 +23,10 @@ std::string name_of(int number) {
     return (number < 10 ? "btbg0" : "btbg") + std::to_string(number);
 }
 
-/// Places with a picture of their own, although their background (`stage`) is also used elsewhere.
+/// Places with an image of their own, although their background (`stage`) is also used elsewhere.
 struct PlaceOwn {
     int map, stage, picture;
-    int group = -1;  ///< only for this group of monsters, -1 for all
+    int group = -1;  ///< applies only to this group of monsters; -1 for all groups
 };
 constexpr PlaceOwn kPlacesOwn[]{
     {0, 1, 45, 0},     {0, 1, 45, 1},    {0, 1, 45, 302},  // the first road, in spring
@@ -60,19 +60,20 @@ int picture_of(const GameLib& app, int stage) {
     return stage;
 }
 
-/// Whether the story has chosen a background for this battle. `feature_kind` alone doesn't tell, as
-/// it stays set when that battle is over.
+/// Whether the story has chosen a background for this battle. `feature_kind` alone doesn't show
+/// this, because it stays set after that battle.
 bool story_chooses(const GameLib& app) {
-    constexpr int kAnyPlace = 300;  // a group that is fought where the party stands
+    constexpr int kAnyPlace = 300;  // a group that is fought at the party's current location
     if (app.scr_btl_field < 0 || get(app, place::monster_group) == kAnyPlace) return false;
     const int kind = get(app, place::feature_kind);
     return get(app, place::feature_state) != 0 && (kind == 0 || kind == 2);
 }
 
-/// Patterns of the world map that are covered with snow: woods, mountains and hills.
+/// Ranges of world map patterns that are covered with snow (woods, mountains and hills), and the
+/// background for each.
 constexpr GroundStage kGroundOwn[] = {{8, 10, 8}, {17, 18, 15}, {20, 20, 15}};
 
-/// The first background whose range holds one of these patterns, or -1.
+/// Returns the first background whose range contains one of these patterns, or -1.
 int stage_of(const auto& stages, std::initializer_list<int> patterns) {
     for (const GroundStage& stage : stages) {
         for (const int pattern : patterns) {
@@ -97,7 +98,7 @@ int stage_of_world(const GameLib& app) {
     return ground >= 0 ? ground : GDAT::world_default_btl_btbg_tbl[0];
 }
 
-/// Paints the background with one of its two pictures, which differ in their decorations.
+/// Applies one of the background's two images, which differ in their decorations.
 void decorate(GameLib& app, int number, int variant) {
     constexpr int kVariants = 2;
     const bool high = picture_quality(app) == PictureQuality::high;
@@ -107,8 +108,8 @@ void decorate(GameLib& app, int number, int variant) {
                            (variant ? "b" : "") + (high ? "" : "_low"));
 }
 
-/// The background that belongs to the part of the map where the party is, or `usual` if that part
-/// has none of its own.
+/// Returns the background for the part of the map where the party is, or `usual` if that part has
+/// none of its own.
 int stage_here(const GameLib& app, const List<AreaStage>& parts, int usual) {
     constexpr int kAnyArea = 99;
     if (parts.size() == 0) return usual;
@@ -141,8 +142,8 @@ int light_of_stage(const GameLib& app) {
 
 namespace {
 
-/// Remembers how much of the background's light is left (see `light_of_place`). It is worked out
-/// once for a whole battle, as the party stays in its place.
+/// Stores how much of the background's light remains (see `light_of_place`). This is calculated
+/// once per battle, because the party stays in the same place.
 struct LightOfPlace : rt::Component {
     Colour colour{1, 1, 1, 1};
 };
@@ -150,7 +151,7 @@ struct LightOfPlace : rt::Component {
 Colour light_now(const GameLib& app) {
     constexpr int kCovers = 1, kPercent = 100;
     constexpr float kDarkest = 0.6f, kInside = 0.5f, kOutside = 1.15f;
-    constexpr int kLitAsDrawn[]{40, 44};  // they are painted as by night, with lamps
+    constexpr int kLitAsDrawn[]{40, 44};  // images of places at night, already lit by lamps
     if (std::ranges::count(kLitAsDrawn, picture_of(app, app.keep_btl_field)) > 0)
         return {1, 1, 1, 1};
     constexpr int kUnderTheSky[]{0,  1,  2,  3,  8,  11, 13, 14, 15, 20,

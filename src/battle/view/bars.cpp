@@ -40,8 +40,8 @@ bool party_chooses(const GameLib& app) {
            !(app.btl_chr_flg[actor] & mark::prepared);
 }
 
-/// Whether the player has to see everything about the enemies: while choosing a command, and while
-/// aiming at one of them.
+/// Whether the player needs to see all information about the enemies: while choosing a command, and
+/// while choosing one of them as a target.
 bool party_looks(const GameLib& app) {
     return app.btl_pha == battle_phase::line_up || party_chooses(app) ||
            (app.btl_pha == battle_phase::choose_enemy && app.tap_key_select);
@@ -57,7 +57,7 @@ void draw_element(GameLib& app, int element, int x, int y, int size) {
                  size, size);
 }
 
-/// Whether a battler has left its place to strike. Its bar isn't shown until it is back.
+/// Whether a battler has left its place to attack. Its bar is hidden until it is back.
 bool is_away(const GameLib& app, int idx) {
     constexpr float kStep = 0.4f;
     const rt::Object* model = model_object(app, BtlChrObjIdxGet(app, idx));
@@ -65,13 +65,13 @@ bool is_away(const GameLib& app, int idx) {
     return model && home && std::abs(model->world_position().x - home->x) > kStep;
 }
 
-/// Whether a battler is falling down. Its bar isn't shown any more.
+/// Whether a battler is falling down. Its bar is no longer shown.
 bool goes_down(const GameLib& app, int idx) {
     const rt::Animator* animator = model_animator(app, BtlChrObjIdxGet(app, idx));
     return animator && animator->state().name == "Death";
 }
 
-/// Whether an enemy has a bar now.
+/// Whether an enemy currently has a bar.
 bool has_bar(const GameLib& app, int idx) {
     if (idx < 0 || app.btl_chr_alpha[idx] <= 0 || !IsEmyStatusDraw(app, idx)) return false;
     if (is_away(app, idx) || goes_down(app, idx)) return false;
@@ -83,12 +83,12 @@ constexpr int kRim = 4, kBarHigh = 11, kRowHigh = 29;  ///< sizes within a plate
 constexpr int kElementWide = 25, kPlanWide = 57, kIconWide = 38, kInRow = 3;
 constexpr int kBelowFeet = 4;
 
-/// The plate that shows everything about an enemy: its HP bar, and below it its element, its plan
-/// and up to three icons, with a second row for further icons. Without a plan and icons there is
-/// only the bar.
+/// The plate that shows all information about an enemy: its HP bar, and below it the enemy's
+/// element, plan and up to three icons, with a second row for more icons. If the enemy has neither
+/// a plan nor icons, there is only the bar.
 struct Plate {
     int x = 0, y = 0, width = 0, height = 0;
-    int row = 0;  ///< width of the row with element, plan and icons; 0 for none
+    int row = 0;  ///< width of the row with element, plan and icons; 0 if there is no such row
 };
 
 int shared(const Plate& a, const Plate& b) {
@@ -103,8 +103,8 @@ int column_of(const GameLib& app, int idx) {
 
 bool shows_plan(const GameLib& app, int idx) { return party_looks(app) && intent_of(app, idx); }
 
-/// Remembers on an enemy's model where its plate hangs: the way from the enemy's feet to the middle
-/// of the plate's upper edge, in dots.
+/// Stores on an enemy's model where its plate is: the offset from the enemy's feet to the middle of
+/// the plate's top edge, in pixels.
 class Hook : public rt::Component {
   public:
     int right = 0, down = kBelowFeet;
@@ -117,7 +117,7 @@ Hook* hook_of(const GameLib& app, int idx) {
     return hook ? hook : &model->add<Hook>();
 }
 
-/// An enemy's plate in the size that it needs. Its position is found later.
+/// Returns an enemy's plate in the size that it needs. Its position is calculated later.
 Plate unhung_plate(const GameLib& app, int idx) {
     const int icons = drawn_icons(app, idx), plan = shows_plan(app, idx) ? kPlanWide : 0;
     const int row = plan || icons ? kElementWide + plan + std::min(icons, kInRow) * kIconWide : 0;
@@ -127,8 +127,8 @@ Plate unhung_plate(const GameLib& app, int idx) {
             .row = row};
 }
 
-/// How far down (y) plates may reach: to the party's panels, or to the icons above these if any
-/// member has some.
+/// Returns how far down (y) plates may reach: to the party's panels, or to the icons above the
+/// panels if any member has some.
 int lowest(const GameLib& app) {
     constexpr int kPanels = 513, kSuffered = 486;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
@@ -148,7 +148,8 @@ Plate hung(const GameLib& app, int idx, Plate plate, int right, int down) {
     return plate;
 }
 
-/// How much a plate would cover of figures and of other plates. Faces and plates count more.
+/// Returns how much a plate would cover of enemies' figures and of other plates. Faces and plates
+/// have more weight.
 int covered(const GameLib& app, const Plate& plate, const std::vector<Plate>& others) {
     constexpr int kWidest = 100, kHighest = 80;
     int sum = 0;
@@ -166,9 +167,9 @@ int covered(const GameLib& app, const Plate& plate, const std::vector<Plate>& ot
     return sum;
 }
 
-/// Finds the positions of all plates. A plate hangs below its enemy's feet; in a crowd it is moved
-/// a little, so that it covers no face and no other plate. While a battler acts, plates stay where
-/// they are.
+/// Calculates the positions of all plates. A plate hangs below its enemy's feet. If enemies stand
+/// close together, it is moved a little, so that it covers no face and no other plate. While a
+/// battler acts, plates stay where they are.
 void hang_plates(const GameLib& app) {
     constexpr int kStep = 8, kFarthest = 5, kWay = 12;
     if (!party_looks(app) || closeness(app) != 1) return;
@@ -208,7 +209,7 @@ void draw_ground(GameLib& app, int x, int y, int width, int height) {
     }
 }
 
-/// Draws the tip on a plate's upper edge that points to its enemy.
+/// Draws the tip on a plate's top edge that points to its enemy.
 void draw_point(GameLib& app, int idx, int left, int top, int width) {
     constexpr int kPoint = 490, kWidth = 14, kHeight = 7, kCorner = 6;
     const int x = std::clamp(column_of(app, idx) - kWidth / 2, left + kCorner,
@@ -228,8 +229,8 @@ void BtlEmyStatusDraw(GameLib& app, int idx) {
     const int icons = drawn_icons(app, idx), in_row = std::min(icons, kInRow);
     const int bar = plate.y + kRim, row = bar + kBarHigh + (icons > kInRow ? kRowHigh : 0);
     const int first = plate.x + (plate.width - plate.row) / 2;
-    const int second = first + plate.row - in_row * kIconWide;     // where icons begin
-    const int middle = icons > kInRow ? row - kRowHigh / 2 : row;  // beside two rows of icons
+    const int second = first + plate.row - in_row * kIconWide;     // x of the first icon
+    const int middle = icons > kInRow ? row - kRowHigh / 2 : row;  // centred beside two icon rows
     draw_ground(app, plate.x, plate.y, plate.width, plate.height);
     draw_point(app, idx, plate.x, plate.y, plate.width);
     const bool gone = app.btl_chr_flg2[idx] & mark2::doomed || app.btl_chr_flg[idx] & mark::opened;
@@ -241,8 +242,8 @@ void BtlEmyStatusDraw(GameLib& app, int idx) {
     BtlChangeStatusDraw(app, idx, second + in_row * kIconWide / 2, row);
 }
 
-/// Draws the bar of a called companion, above its head: companions are so small that it would cover
-/// their faces otherwise.
+/// Draws the bar of a called companion above its head. Companions are so small that the bar would
+/// otherwise cover their faces.
 void BtlShoukanStatusDraw(GameLib& app, int idx) {
     constexpr int kWidth = 56, kAbove = 24, kIconHigh = 28;
     const int x = app.btl_chr_down_x[idx] + app.btl_chr_pos_ofs_x[idx];

@@ -24,10 +24,10 @@ constexpr int kPage = 6, kPageFrames = 180;
 struct Icon {
     enum Kind { plain, raised, lowered, resistance, ailment } kind;
     int pattern;
-    int number = 0;  ///< steps of a change, or turns that an ailment lasts
+    int number = 0;  ///< steps of a stat change, or turns that an ailment lasts
 };
 
-/// A state shows its icon when one of the bits is set.
+/// A state. Its icon is shown if any of these bits is set.
 struct StateIcon {
     int flags1, flags2, flags3, pattern;
 };
@@ -58,7 +58,7 @@ bool is_blunt_by_nature(const GameLib& app, int idx) {
 }
 
 void add_changes(const GameLib& app, int idx, std::vector<Icon>& icons) {
-    constexpr int kDrawn = 4;  // a changed MDEF shows no icon
+    constexpr int kDrawn = 4;  // a changed MDEF has no icon
     const int stat = app.btl_chr_stat[idx];
     for (int i = 0; i < kDrawn; ++i) {
         const bool up = stat & GDAT::stat_up_flg_list[i];
@@ -108,8 +108,8 @@ std::vector<Icon> icons_of(const GameLib& app, int idx) {
     return icons;
 }
 
-/// Whether an icon is shown now. If a party member has six or more, the first five are shown for a
-/// while and then, twice as long, the others.
+/// Whether an icon is currently shown. If a party member has six or more, the first five and the
+/// others are shown alternately, the others for twice as long.
 bool has_its_turn(const GameLib& app, int idx, int count, int number) {
     constexpr int kRow = 5;
     if (IsBtlEnemy(app, idx) || count <= kRow) return true;
@@ -119,7 +119,8 @@ bool has_its_turn(const GameLib& app, int idx, int count, int number) {
 
 void draw_icon(GameLib& app, const Icon& icon, float x, float y) {
     constexpr int kFrame = 575, kResists = 522;
-    constexpr int kArrows[2][2] = {{281, 582}, {282, 583}};  // raised, lowered; one step, more
+    // Patterns for raised and lowered stats, each by one step and by several.
+    constexpr int kArrows[2][2] = {{281, 582}, {282, 583}};
     const auto draw = [&](int pattern, float right, float down, int size) {
         draw_ptn_sub(app, pattern, x + right, y + down, size, size);
     };

@@ -5,25 +5,26 @@
 namespace seirinki {
 struct GameLib;
 
-/// How many states a battler has, including those without an icon, such as a changed MDEF.
+/// Returns how many states a battler has, including those without an icon, such as a changed MDEF.
 int count_icons(const GameLib& app, int idx);
-/// How many icons a battler's states need room for.
+/// Returns the number of icons that a battler's states need room for.
 int drawn_icons(const GameLib& app, int idx);
-/// Draws the states of a battler as icons: changed stats, resistances, ailments with the turns they
-/// last, and others. Icons that don't all fit are shown alternately.
+/// Draws the states of a battler as icons: changed stats, resistances, ailments with the number of
+/// turns that they last, and others. If there isn't enough room for all icons, they are shown
+/// alternately.
 void BtlChangeStatusDraw(GameLib& app, int idx, int x, int y);
 
-/// The picture of an enemy in the turn order: the number of a pattern in `foes_ptn`, which has one
-/// for each colouring of each kind of enemy.
+/// Returns the image of an enemy in the turn order, which is the number of a pattern in `foes_ptn`.
+/// There is one for each colour variant of each kind of enemy.
 int enemy_face(const GameLib& app, int idx);
-inline constexpr int kEnemyFaces = 107;  ///< texture slot of the sheet with these pictures
+inline constexpr int kEnemyFaces = 107;  ///< texture slot of the sheet with these images
 
-/// How far a value of a battler is raised or lowered, in steps. `stat` is 2 ATK, 3 DEF, 4 MND,
-/// 5 MDEF, others AGL.
+/// Returns by how many steps a battler's stat is raised or lowered. `stat`: 2 = ATK, 3 = DEF, 4 =
+/// MND, 5 = MDEF, others = AGL.
 int GetBtlStatUpdownRank(const GameLib& app, int idx, int stat);
 
-/// Where icon `number` of `count` is drawn. A party member's icons stand in a row of five, an
-/// enemy's in centred rows of three, each above the one before.
+/// Returns the position of icon `number` of `count`. A party member's icons are in a row of five.
+/// An enemy's icons are in centred rows of three, each row above the previous one.
 Vec2 GetStatusIconPos(const GameLib& app, int idx, int x, int y, int count, int number);
 
 }  // namespace seirinki

@@ -5,8 +5,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// Gives a battler's model a colour and an opacity; its shadow fades with it. The opacity is kept
-/// in `btl_chr_alpha_now`.
+/// Sets the colour and opacity of a battler's model. Its shadow fades with it. The opacity is
+/// stored in `btl_chr_alpha_now`.
 void g3d_col_set_chr_sub(GameLib& app, int idx, const Colour& colour);
 
 }  // namespace seirinki

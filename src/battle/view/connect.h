@@ -3,8 +3,8 @@
 namespace seirinki {
 struct gameSystem;
 
-/// Makes battles visible from now on: connects the functions by which the rules have something
-/// shown (`BattleStage`) with those of this folder.
+/// Makes battles visible: connects the functions that the rules call to show something
+/// (`BattleStage`) to the functions in this folder.
 void connect_battle_view(gameSystem& sys);
 
 }  // namespace seirinki

@@ -51,17 +51,18 @@ bool is_silent(int kind) {
     return std::ranges::count(kSilent, kind) > 0;
 }
 
-/// How far through its time on the screen a request is, from 0 to 1.
+/// Returns how much of a request's display time has passed, from 0 to 1.
 float moment_of(const GameLib& app, std::size_t entry) {
     const auto& row = app.req_dam_tbl[entry];
     const int whole = std::clamp<int>(row[all_frames], 1, kDamageFrames);
     return std::clamp(1 - static_cast<float>(row[frames]) / static_cast<float>(whole), 0.0f, 1.0f);
 }
 
-/// Draws a digit with an additional dark rim: in front of a white dress, its own outline isn't
-/// enough.
+/// Draws a digit with an additional dark outline, because its own outline isn't sufficient in front
+/// of a white dress.
 void draw_digit(GameLib& app, int digit, float x, float y, int tint, int size = 100) {
-    constexpr int kRim = 0x101430, kViolet = 0xd884ff;  // dark purple is hard to read in the rim
+    // Violet replaces dark purple, which is hard to read with the dark outline.
+    constexpr int kRim = 0x101430, kViolet = 0xd884ff;
     constexpr float kThick = 2.5f;
     const auto draw = [&](const Vec2& aside, int colour) {
         draw_ptn_sub_rgb(app, kDigitPattern + digit, x + aside.x, y + aside.y, size, size, 0,
@@ -74,7 +75,7 @@ void draw_digit(GameLib& app, int digit, float x, float y, int tint, int size = 
     draw({0, 0}, tint == kEnergyLoss ? kViolet : GDAT::btl_ptn_col_tbl[tint]);
 }
 
-/// x of the last digit of a number around `centre`.
+/// Returns x of the last digit of a number that is centred on `centre`.
 float last_digit_x(float centre, int digits) {
     return centre + static_cast<float>(kDigitWidth * (digits - 2)) / 2;
 }
@@ -88,7 +89,7 @@ void BtlDamageNumDrawF(GameLib& app, std::int64_t number, float centre, float y,
     } while (number > 0);
 }
 
-/// Draws a number whose digits hop one after the other.
+/// Draws a number whose digits bounce one after the other.
 void BtlDamageNumDrawAnimetion(GameLib& app, std::size_t entry, int digits, float centre, float y,
                                int tint) {
     constexpr float kLanded = 30;
@@ -102,12 +103,13 @@ void BtlDamageNumDrawAnimetion(GameLib& app, std::size_t entry, int digits, floa
     }
 }
 
-/// Where a battler's numbers start from: low enough to leave its face free.
+/// Returns the position from which a battler's numbers start, which is low enough to leave the
+/// battler's face visible.
 Vec2 anchor(const GameLib& app, int idx) {
-    // A party member's numbers start by its feet, where they cover neither its face nor the
-    // attacker's.
+    // A party member's numbers start at the member's feet, where they cover neither the member's
+    // face nor the attacker's.
     constexpr float kLowest = 476, kMemberHeight = 8, kAside = 32;
-    constexpr float kAboveFeet = 0.12f;  // of an enemy's height
+    constexpr float kAboveFeet = 0.12f;  // as a fraction of an enemy's height
     constexpr int kDigitHigh = 24;
     const gameSystem& sys = *app.sys;
     float x = static_cast<float>(app.btl_chr_down_x[idx] - sys.screen_ofx);
@@ -124,11 +126,11 @@ Vec2 anchor(const GameLib& app, int idx) {
     return {x, std::min(y, kLowest)};
 }
 
-/// The damage of several hits in a row on one target, which is shown as one number.
+/// The total damage of several consecutive hits on one target, which is shown as one number.
 struct Sum {
     std::int64_t taken = 0;
     int hits = 0;
-    bool goes_on = false;  ///< a later hit is also shown, and displays the sum instead
+    bool goes_on = false;  ///< a later hit is also shown, and displays the total instead
 };
 
 bool is_hit(const GameLib& app, std::size_t entry) {
@@ -153,7 +155,7 @@ Sum sum_up_to(const GameLib& app, std::size_t entry) {
     return sum;
 }
 
-/// Draws the sum of several hits. It grows for a moment with every hit, and is the larger the more
+/// Draws the total of several hits. The number grows briefly with every hit, and is larger the more
 /// hits there were.
 void draw_sum(GameLib& app, std::size_t entry, const Sum& sum, const Vec2& from, int tint) {
     constexpr float kJump = 40, kFrames = 8, kLargest = 140, kPerHit = 6;
@@ -171,14 +173,14 @@ void draw_sum(GameLib& app, std::size_t entry, const Sum& sum, const Vec2& from,
 }
 
 void draw_loss(GameLib& app, std::size_t entry, std::int64_t number, const Vec2& from, int tint) {
-    constexpr int kShort = 3;  // numbers with so many digits hop as a whole
+    constexpr int kShort = 3;  // numbers with at most this many digits bounce as a whole
     const int digits = kazu_keta_get(number);
     const Place2 aside = GDAT::multi_dam_pos[app.req_dam_tbl[entry][position]];
     const float half = static_cast<float>(digits * kDigitWidth) / 2;
     const float width = static_cast<float>(app.sys->screen_width - 2 * app.sys->screen_ofx);
     const float x =
         std::clamp(from.x + static_cast<float>(digits) * aside.x / 8, half, width - half);
-    const float y = from.y + aside.y / 3;  // so that faces stay free
+    const float y = from.y + aside.y / 3;  // so that faces stay visible
     if (digits > kShort && IsBtlEffectDrawOk(app)) {
         BtlDamageNumDrawAnimetion(app, entry, digits, x, y + 5, tint);
     } else {
@@ -192,7 +194,7 @@ bool is_change(int kind) {
            (kind >= damage_kind::lowered_mark && kind < damage_kind::lowered_mark + kStats);
 }
 
-/// How many raised or lowered stats of the same battler were requested before this one.
+/// Returns how many stat changes of the same battler were requested before this one.
 int changes_before(const GameLib& app, std::size_t entry) {
     int count = 0;
     for (std::size_t i = 0; i < entry; ++i) {
@@ -203,7 +205,7 @@ int changes_before(const GameLib& app, std::size_t entry) {
     return count;
 }
 
-/// Draws a raised or lowered stat: a letter, and an arrow that moves with it. Several of them stand
+/// Draws a stat change as a letter and an arrow that moves with it. Several stat changes are shown
 /// in a row beside the head, where they cover no face.
 void draw_change(GameLib& app, std::size_t entry, const Vec2& from) {
     constexpr int kUp = 281, kDown = 282, kSize = 84, kInRow = 5;
@@ -221,7 +223,7 @@ void draw_change(GameLib& app, std::size_t entry, const Vec2& from) {
 constexpr std::string_view kMissed = "MISS";
 constexpr float kBelowCaptions = 106;
 
-/// The height (y) at which words such as CRITICAL begin, above an enemy's head.
+/// Returns the height (y) at which words such as CRITICAL start, above an enemy's head.
 float over_head(const GameLib& app, int idx) {
     constexpr float kAboveHead = 12;
     const float height = static_cast<float>(app.btl_chr_height[idx]) * closeness(app);
@@ -260,7 +262,7 @@ bool was_hit(const GameLib& app, int battler) {
     return false;
 }
 
-/// Whether another sign of this kind is still to come for the same target.
+/// Whether another sign of this kind will still be shown for the same target.
 bool comes_again(const GameLib& app, int battler, int kind, std::size_t after) {
     for (std::size_t i = 0; i < static_cast<std::size_t>(app.dam_req_idx_max); ++i) {
         const auto& row = app.req_dam_tbl[i];
@@ -273,8 +275,7 @@ bool comes_again(const GameLib& app, int battler, int kind, std::size_t after) {
     return false;
 }
 
-/// Draws a request without an amount, such as a changed stat, or a word that rises from the
-/// battler.
+/// Draws a request without an amount, such as a stat change, or a word that rises from the battler.
 void draw_mark(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
     using namespace damage_kind;
     constexpr float kRise = 30;
@@ -283,8 +284,8 @@ void draw_mark(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
     if (kind == kZeroMark) return draw_loss(app, entry, 0, from, kUsual);
     const int idx = app.req_dam_tbl[entry][target];
     if (is_change(kind)) {
-        if (app.btl_chr_hp_write[idx] < 1) return;  // not shown for the fallen
-        constexpr int kWidest = 140;                // so that an enemy's face and number stay free
+        if (app.btl_chr_hp_write[idx] < 1) return;  // not shown for fallen battlers
+        constexpr int kWidest = 140;                // leaves an enemy's face and number visible
         constexpr float kBesideHead = 62, kHead = 32;
         const Vec2 place = IsBtlEnemy(app, idx)
                                ? Vec2(std::min<int>(app.btl_chr_width[idx], kWidest) / 2, 0)
@@ -294,7 +295,8 @@ void draw_mark(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
     const NumberWord word = word_for(kind);
     if (kind == overkill_mark && comes_again(app, idx, kind, entry)) return;
     if (word.text == kMissed && was_hit(app, idx)) return;  // only a side effect has missed
-    // MISS stands where a number would: in front of a pale giant's head it would be hard to read.
+    // MISS is drawn where a number would be. In front of a pale giant's head, it would be hard to
+    // read.
     const bool missed = word.text == kMissed;
     constexpr float kMember = 68, kNumber = 24;
     const bool enemy = IsBtlEnemy(app, idx);

@@ -21,10 +21,10 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFlight = 30, kBetween = 15;  ///< frames that an item flies, and from one to the next
+constexpr int kFlight = 30, kBetween = 15;  ///< frames that an item flies, and frames between items
 
-/// A dropped item. `frames` counts for how long it has been lying there or, below 0, how long it
-/// still has to fly.
+/// A dropped item. `frames` counts how long it has been on the ground. If negative, it counts how
+/// long the item will continue to fly.
 struct Dropped {
     GameLib& app;
     std::size_t entry;
@@ -35,8 +35,8 @@ struct Dropped {
     void take_away() const { app.isGetItemEfeLoad[entry] = false; }
 };
 
-/// Whether an item has to fly to the party: a living enemy stands on its place, or the battle is
-/// won.
+/// Whether an item has to fly to the party, because a living enemy stands in its place or the
+/// battle is won.
 bool is_picked_up(const GameLib& app, AreaNo area) {
     const int enemy = BtlEmyAreaIdxGet(app, area);
     const bool taken = enemy >= 0 && app.btl_chr_hp[enemy] > 0;
@@ -53,7 +53,7 @@ Vec2 on_screen(const GameLib& app, const rt::Camera& camera, AreaNo area, std::s
         (1 - part.y) * static_cast<float>(sys.screen_height) - static_cast<float>(sys.screen_ofy)};
 }
 
-/// Where on the screen items fly to: the first party member.
+/// Returns the position on the screen that items fly to, which is the first party member.
 Vec2 hands(const GameLib& app) {
     return {static_cast<float>(app.btl_chr_cen_x[0] - app.sys->screen_ofx),
             static_cast<float>(app.btl_chr_cen_y[0] - app.sys->screen_ofy)};
@@ -73,7 +73,7 @@ bool is_hidden(const GameLib& app, const Vec2& ground) {
     return false;
 }
 
-/// Draws the shadow of an item, which would seem to hang in the air without one.
+/// Draws the shadow of an item. Without a shadow, the item would seem to float in the air.
 void draw_shadow(GameLib& app, const Vec2& ground, float size) {
     constexpr int kCorners = 12;
     constexpr float kTurn = 6.2832f / kCorners, kFlat = 0.3f;

@@ -4,15 +4,15 @@
 
 namespace seirinki {
 
-/// How much room an enemy's model takes when it has the usual size and stands in the middle.
+/// The dimensions of an enemy's model at the usual size when it stands in the middle.
 struct EnemySize {
-    int width, height;   ///< of the body on the screen, in dots
-    int aside;           ///< from the middle of the feet to that of the body, to the right
+    int width, height;   ///< of the body on the screen, in pixels
+    int aside;           ///< offset to the right from the feet to the middle of the body
     float shadow;        ///< width of its shadow in scene units
-    float shadow_aside;  ///< from the feet to the middle of the shadow, to the right
+    float shadow_aside;  ///< offset to the right from the feet to the middle of the shadow
 };
 
-/// By enemy model 0-57.
+/// Indexed by enemy model, 0-57.
 extern const List<EnemySize> enemy_sizes;
 
 }  // namespace seirinki

@@ -20,14 +20,14 @@ namespace {
 
 constexpr std::string_view kGap = "　", kAnd = "・";
 
-/// The line of text for an icon: its position in the list `signs`.
+/// Returns the line of text for an icon, which is the icon's position in the list `signs`.
 int line_of(int sign, std::initializer_list<int> signs) {
     return static_cast<int>(std::ranges::find(signs, sign) - signs.begin());
 }
 
 std::string words_of_plan(const GameLib& app, int idx) {
     using namespace intent_sign;
-    constexpr int kAgainstParty = 6;  // only these first lines tell whom they reach
+    constexpr int kAgainstParty = 6;  // only the lines before this one mention the targets
     const auto intent = intent_of(app, idx);
     if (!intent) return {};
     const int line =
@@ -48,7 +48,7 @@ std::string joined(const std::vector<std::string_view>& names, std::string_view 
     return all.empty() ? all : all + std::string(end);
 }
 
-/// A state of an enemy, which it has if one of these bits is set. `btl_state_str` has a line for
+/// A state of an enemy, which is active if any of these bits is set. `btl_state_str` has a line for
 /// each state in `kToldStates`, followed by the lines for ailments.
 struct State {
     int flags1, flags2, flags3;
@@ -82,7 +82,7 @@ constexpr State kToldStates[]{
     {0, 0, mark3::flinched},
 };
 
-/// Everything that an enemy's icons say, in words, the most urgent first.
+/// Returns the meaning of all of an enemy's icons in words, the most urgent first.
 std::vector<std::string> words_of_states(const GameLib& app, int idx) {
     const int stat = app.btl_chr_stat[idx], marks3 = app.btl_chr_flg3[idx];
     const int traits = app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags];
@@ -123,7 +123,7 @@ std::vector<std::string> words_of_states(const GameLib& app, int idx) {
     return words;
 }
 
-/// How many letters a text has: all of them take three bytes.
+/// Returns the number of characters in a text. Each character takes up three bytes.
 std::size_t letters(std::string_view text) { return text.size() / 3; }
 
 }  // namespace

@@ -5,8 +5,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// Says in words what an enemy's plate shows as icons: what the enemy is going to do, and its
-/// states. If that is too long for one line, the states are shown alternately.
+/// Returns a description of what an enemy's plate shows as icons: what the enemy is going to do,
+/// and its states. If that is too long for one line, the states are shown alternately.
 std::string words_about(const GameLib& app, int idx);
 
 }  // namespace seirinki

@@ -32,7 +32,7 @@
 namespace seirinki {
 namespace {
 
-/// Opens the layer that the battle's camera sees; what was drawn before lies under it.
+/// Starts the layer that the battle's camera shows. Everything drawn earlier is below it.
 void begin_scene(GameLib& app) {
     if (is_victory(app) && !is_quiet_battle(app)) lean(app, {0, 1.2f, 12}, 1.25f);
     const BattleView view = battle_view(app);
@@ -46,8 +46,8 @@ void end_scene(GameLib& app) {
     g2d_req_init(app, 1, -1);
 }
 
-/// The brightness of the background, 1 as a rule. It darkens while a skill shows its effects, and
-/// brightens again afterwards.
+/// Returns the brightness of the background, which is normally 1. It becomes darker while a skill
+/// shows its effects, and brighter again afterwards.
 float BtlAmbientLightControl(GameLib& app) {
     constexpr int kFrames = 20;
     const bool low = picture_quality(app) == PictureQuality::low;
@@ -59,8 +59,8 @@ float BtlAmbientLightControl(GameLib& app) {
     return app.skl_effect_on ? 1 - changed : 1 - step * kFrames + changed;
 }
 
-/// Draws the background. Its picture already contains its light, so the light of the stage is taken
-/// out again and only falls on the battlers. Mist would lie over everything, so it is kept thin.
+/// Draws the background. Its image already contains the lighting, so the light of the stage is
+/// removed from it and affects only the battlers. Mist would cover everything, so it is kept thin.
 void BtlMapDraw(GameLib& app) {
     constexpr float kMist = 0.3f, kOnSnow = 0.7f, kDarkest = 0.3f;
     rt::Object* background = model_object(app, model_place::background);
@@ -78,14 +78,14 @@ void BtlMapDraw(GameLib& app) {
     g3d_req(app, model_place::background);
 }
 
-/// Draws the rain or snow that falls where the party is.
+/// Draws the rain or snow at the party's location.
 void draw_rain_and_snow(GameLib& app) {
     const MapAir::Weather falls = MapAir::weather_now(app);
     if (falls == MapAir::Weather::rain || falls == MapAir::Weather::snow)
         MapAir::draw_weather(app, Vec2(0));
 }
 
-/// Fills the screen on every fourth frame of a flash.
+/// Fills the screen with the colour of a flash, on every fourth frame.
 void FlashEffectDraw(GameLib& app) {
     gameSystem& sys = *app.sys;
     for (std::size_t i = 0; i < sys.cam_flush_flg.size(); ++i) {
@@ -106,7 +106,7 @@ void FlashEffectDraw(GameLib& app) {
 
 void btl_main_draw(GameLib& app) {
     if (app.gamPha == kPhaseBattleEnd) return fill_screen(app, 0xff000000u);
-    if (app.btl_pha == battle_phase::result && app.selView) {  // details of items cover the scene
+    if (app.btl_pha == battle_phase::result && app.selView) {  // item details cover the scene
         set_draw_ofs(app, static_cast<float>(app.sys->screen_ofx),
                      static_cast<float>(app.sys->screen_ofy));
         return draw_menu_back(app, 100);
@@ -128,7 +128,7 @@ void btl_main_draw(GameLib& app) {
     draw_dropped(app, scene_layer);
     BtlDamageDraw(app);
     FlashEffectDraw(app);
-    constexpr float kMostWhite = 0.6f * 255;  // not all white, as it follows a black screen
+    constexpr float kMostWhite = 0.6f * 255;  // not fully white, as it follows a black screen
     if (const int white = static_cast<int>(kMostWhite * opening_light(app))) {
         fill_screen(app, static_cast<unsigned>(white) << 24 | 0xffffffu);
     }

@@ -19,9 +19,9 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirst = 17;                      ///< model place of the cursor's mark
-constexpr int kMarks = 1 + kPartyAreas;         ///< the cursor's, and one for each area of a side
-constexpr Colour kEnemies{1, 0.33f, 0.33f, 1};  ///< of the cursor's mark; the others are fainter
+constexpr int kFirst = 17;                      ///< model place of the cursor's marker
+constexpr int kMarks = 1 + kPartyAreas;         ///< one for the cursor and one per area of a side
+constexpr Colour kEnemies{1, 0.33f, 0.33f, 1};  ///< the cursor's marker; the others are fainter
 constexpr Colour kParty{0.35f, 0.7f, 1, 1};
 
 struct Mark {
@@ -32,7 +32,7 @@ struct Mark {
 
 void lay(GameLib& app, int number, const Colour& colour, const Mark& mark) {
     constexpr float kAboveGround = 0.02f;
-    constexpr float kTurn = 0.5f;  ///< degrees a frame
+    constexpr float kTurn = 0.5f;  ///< degrees per frame
     const int slot = kFirst + number;
     M_postTranslate2(app, slot, mark.place.x, kAboveGround, mark.place.z);
     M_postRotate(app, slot, -90, 0, std::fmod(static_cast<float>(app.sysTim) * kTurn, 360.0f));
@@ -46,10 +46,11 @@ Vec3 place_of(const GameLib& app, AreaNo area) {
                               : BtlEmyPositionDataGet(app, -1, area, 0);
 }
 
-/// The mark under the cursor. For an enemy it lies below the enemy's middle, whichever of its areas
-/// the cursor is on, and is wide enough to be seen around its feet.
+/// Returns the marker under the cursor. For an enemy, it is below the enemy's middle, regardless of
+/// which of the enemy's areas the cursor is on, and wide enough to be visible around the enemy's
+/// feet.
 Mark cursor_mark(const GameLib& app, AreaNo area, int enemy) {
-    constexpr float kWide = 1.9f, kDots = 46;  // dots of an enemy's width for each unit of size
+    constexpr float kWide = 1.9f, kDots = 46;  // `kDots`: pixels of enemy width per unit of size
     const float pulse = 1 + 0.06f * std::sin(static_cast<float>(app.sysTim) / 8);
     if (enemy < 0) return {place_of(app, area), kWide * pulse, 1};
     const float size = std::max(kWide, static_cast<float>(app.btl_chr_width[enemy]) / kDots);

@@ -12,7 +12,8 @@
 namespace seirinki {
 namespace {
 
-/// The motion that continues a pose when `motion` is about to end; empty for motions that just end.
+/// Returns the motion that continues a pose when `motion` is about to end, or an empty string for
+/// motions that simply end.
 std::string_view next_of(std::string_view motion) {
     if (motion == "Magic" || motion == "Sp" || motion == "Casts") return "Casts";
     if (motion == "Damage" || motion == "Suffers") return "Suffers";

@@ -18,7 +18,8 @@ namespace seirinki {
 
 namespace {
 
-/// The icon for a skill that helps enemies, chosen by how the party should react to it.
+/// Returns the icon for a skill that helps enemies. The icon depends on how the party should react
+/// to the skill.
 int icon_of_support(int skill) {
     using enum SkillCode;
     using namespace intent_sign;
@@ -46,7 +47,7 @@ const auto& kept_plan(const GameLib& app, int idx) {
     return app.btl_emy_act_keep[idx - app.btl_ply_max];
 }
 
-/// Whether an enemy announces a skill before it uses it, by its table of behaviour.
+/// Whether an enemy announces a skill before it uses it, according to its behaviour script.
 bool announces(const GameLib& app, int idx, int skill) {
     const auto lines = GDAT::btl_emy_thk_tbl[app.btl_emy_thk[idx - app.btl_ply_max]].entries;
     return std::ranges::any_of(lines, [&](const BehaviourEntry& line) {
@@ -54,7 +55,7 @@ bool announces(const GameLib& app, int idx, int skill) {
     });
 }
 
-/// How hard a skill hits, in percent of a usual blow. A skill with more targets counts as harder.
+/// Returns how hard a skill hits, in percent of a normal attack. More targets increase this value.
 int weight_of(const GameLib& app, int idx, int skill) {
     const SkillRow row = skill_row(skill);
     const int range = GetSkillTargetType(app, skill, idx);
@@ -62,9 +63,9 @@ int weight_of(const GameLib& app, int idx, int skill) {
     return row.power * std::max(row.hits, 1) * reached / 2;
 }
 
-/// Whether an enemy plans an attack that is announced, charged or far stronger than a usual blow.
-/// This doesn't depend on how the party is doing, so that the icon doesn't change until the attack
-/// comes, and equal plans have equal icons.
+/// Whether an enemy plans an attack that is announced, charged up or far stronger than a normal
+/// attack. The result doesn't depend on the condition of the party, so that the icon doesn't change
+/// before the attack, and equal plans have equal icons.
 bool is_great(const GameLib& app, int idx) {
     constexpr int kMuch = 150;
     const auto& plan = kept_plan(app, idx);

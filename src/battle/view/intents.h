@@ -5,7 +5,7 @@
 namespace seirinki {
 struct GameLib;
 
-/// The numbers of the icons that show what an enemy is going to do, and whom that reaches.
+/// Numbers of the icons that show what an enemy is going to do, and which targets it will reach.
 namespace intent_sign {
 enum : int {
     blow = 473,
@@ -21,24 +21,24 @@ enum : int {
     rank = 483,
     across = 484,
     other = 485,
-    great_blow = 486,  ///< announced, charged or far more than a usual blow
+    great_blow = 486,  ///< announced, charged up or far stronger than a normal attack
     great_energy = 487,
     body = 488,
 };
 }
 
-/// The icon for an action of an enemy, and the icon for whom its skill reaches.
+/// Return the icon for an enemy's action, and the icon for the targets that its skill reaches.
 int GetEmyActionIcon(int skill, int act);
 int GetEmySkillTargetTypeIcon(int range);
 
-/// Both icons for an enemy; none if it has no plan or can't act.
+/// Both icons for an enemy. There are none if it has no plan or can't act.
 struct Intent {
     int action = -1, reach = -1;
     bool operator==(const Intent&) const = default;
 };
 std::optional<Intent> intent_of(const GameLib& app, int idx);
 
-/// Draws both icons side by side from (x, y) on; false when there are none.
+/// Draws both icons side by side, starting at (x, y). Returns false if there are none.
 bool draw_intent(GameLib& app, int idx, int x, int y);
 
 }  // namespace seirinki

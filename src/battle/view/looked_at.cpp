@@ -21,7 +21,7 @@ namespace {
 /// Marks the model of the enemy that was tapped.
 class LookedAt : public rt::Component {
   public:
-    int frames = 0;  ///< for which the caption still describes it
+    int frames = 0;  ///< remaining frames for which the caption describes the enemy
 };
 
 LookedAt* look_on(const GameLib& app, int idx) {

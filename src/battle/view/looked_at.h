@@ -3,20 +3,20 @@
 namespace seirinki {
 struct GameLib;
 
-// While the player chooses a command, the enemy that it would be aimed at first has a frame, and
-// the caption says in words what that enemy's plate shows, below its name or below the last
-// message. A tap on another enemy makes that one the first, and the caption describes it at once.
-// Keys and buttons work as usual.
+// While the player chooses a command, there is a frame around the enemy that would be its first
+// target. The caption describes what that enemy's plate shows, below the enemy's name or below the
+// last message. Tapping another enemy makes that one the first target, and the caption describes it
+// immediately. Keys and buttons work as usual.
 
 bool may_look_at_enemies(const GameLib& app);
-/// The enemy that was tapped, or -1.
+/// Returns the enemy that was tapped, or -1.
 int looked_at(const GameLib& app);
-/// The enemy that the caption describes, or -1.
+/// Returns the enemy that the caption describes, or -1.
 int told_about(const GameLib& app);
-/// Has the caption describe an enemy as if it had been tapped; none with -1.
+/// Makes the caption describe an enemy as if it had been tapped, or no enemy if `enemy` is -1.
 void look_at(GameLib& app, int enemy);
-/// Once a frame: handles taps on enemies. A tapped enemy is described until it is tapped again, the
-/// player goes back, or 480 frames have passed.
+/// Handles taps on enemies. A tapped enemy is described until it is tapped again, the player goes
+/// back, or 480 frames have passed. Call once per frame.
 void look_by_tap(GameLib& app);
 
 }  // namespace seirinki

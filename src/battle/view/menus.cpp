@@ -28,7 +28,7 @@ namespace {
 constexpr int kHeldTexts =
     message_mark::speech | message_mark::theft;  ///< texts that wait for a tap anywhere
 
-/// Whether the player can end automatic battle now.
+/// Whether the player can currently end automatic battle.
 bool can_stop_auto(const GameLib& app) {
     constexpr int kWon = 4;
     const bool tells_of_theft = app.btl_pha == battle_phase::turn_over && app.moji_time > 0 &&
@@ -37,7 +37,7 @@ bool can_stop_auto(const GameLib& app) {
            !(app.btl_moji_flg & kHeldTexts) && !tells_of_theft && app.btlPhaEndChk != kWon;
 }
 
-/// Draws a round button with its label below. It pulses while the player uses keys.
+/// Draws a round button with its label below. The button pulses while the player uses keys.
 void draw_command_button(GameLib& app, const Place2& at, int key, int icon, int label) {
     const bool pulses = get(app, place::keys_in_use);
     const int zoom = pulses ? ping_pong_num_getT(app, 105, 95, 1) : 100;
@@ -63,7 +63,7 @@ void BtlAutoKaijyoButtonDraw(GameLib& app) {
 void BtlEscapeAskDraw(GameLib& app) {
     const std::array<std::string_view, 2> question{say::leave_the_fight,
                                                    say::winnings_will_be_lost};
-    const std::size_t lines = chain_column(app) > 0 ? 2 : 1;  // battles in a row
+    const std::size_t lines = chain_column(app) > 0 ? 2 : 1;  // second line only for chains
     const std::array<std::string_view, 2> answers{GDAT::esc_ask_str[0], GDAT::esc_ask_str[1]};
     sel_window_draw_sub(app, 5, 220,
                         {.lines = std::span(question).first(lines),
@@ -73,7 +73,7 @@ void BtlEscapeAskDraw(GameLib& app) {
                          .first_key = battle_key::escape_answer});
 }
 
-/// Lets the player tap the whole screen, except for its top row.
+/// Lets the player tap anywhere on the screen, except at the top.
 void wait_for_tap(GameLib& app) {
     constexpr int kTop = 64;
     const gameSystem& sys = *app.sys;
@@ -85,8 +85,8 @@ void wait_for_tap(GameLib& app) {
 
 void BtlMenuDraw(GameLib& app) {
     if (!app.battle_end_flg) {
-        // A single hit counts as a chain only while more may follow. While the player chooses a
-        // command, the number of hits isn't shown.
+        // A single hit counts as a combo only while more hits may follow. While the player chooses
+        // a command, the number of hits isn't shown.
         const bool thinks =
             may_look_at_enemies(app) || (is_asked(app) && app.btl_pha != battle_phase::command);
         const bool chain = !thinks && (app.skl_combo_draw_num > 1 || is_only_watched(app));

@@ -33,9 +33,10 @@ namespace {
 
 constexpr int kEnemyTextures = 108;  ///< first texture slot of enemies
 constexpr Vec2 kPartyShadow{1, 1};
-constexpr float kUsualScale = 4;  ///< of models in battles
+constexpr float kUsualScale = 4;  ///< scale of models in battles
 
-/// Tells a model's animator how far the current motion is, from 0 to 1, as its parameter `time`.
+/// Passes the progress of the current motion, from 0 to 1, to a model's animator as the parameter
+/// `time`.
 class AnimatorUpdate : public rt::Component {
   protected:
     void animate() override {
@@ -64,8 +65,8 @@ Vec3 scale_of(const GameLib& app, BattlerNo battler) {
     return {row[0], row[1], row[2]};
 }
 
-/// Turns an enemy's figure back to the front after its model was turned a little aside. Figures are
-/// flat, so they would look narrower and lean over.
+/// Turns an enemy's figure back towards the camera after its model was turned slightly to the side.
+/// Figures are flat, so without this they would look narrower and lean over.
 void stand_upright(GameLib& app, int slot) {
     rt::Object* model = model_object(app, slot);
     const rt::Object* body = model ? model->find("body") : nullptr;
@@ -81,7 +82,8 @@ std::string party_model(CharacterNo character) {
     return "chr/cha0" + std::to_string(character) + "0";
 }
 
-/// The material that shows a character with the weapon that it wears; 0 is its usual weapon.
+/// Returns the material that shows a character with the weapon that the character holds. 0 is the
+/// usual weapon.
 std::string party_material(const GameLib& app, CharacterNo character, int weapon) {
     const std::string folder = low_quality(app) ? "chr_low" : "chr";
     return folder + "/Materials/cha_0" + std::to_string(character) + "0" +
@@ -95,17 +97,17 @@ bool has_its_own_body(int image) {
     return image < enemy_sizes.size() && enemy_sizes[image].height > kTall;
 }
 
-/// The factor for an enemy's size. Enemies of the same kind differ a little. An enemy who faces the
-/// party alone in the story is drawn 1.3 times as large if its image is no taller than a party
-/// member, so that it looks like a match for the whole party.
+/// Returns the factor for an enemy's size. Enemies of the same kind differ a little. In the story,
+/// an enemy that faces the party alone is drawn 1.3 times as large if its image is no taller than a
+/// party member, so that it looks like a match for the whole party.
 float share_of_size(const GameLib& app, BattlerNo battler) {
     constexpr std::array kSizes{1.0f, 0.94f, 1.07f, 0.97f, 1.04f};
     constexpr int kFirstOfStory = 150, kTall = 140, kMirrorImage = 32;
     constexpr float kMatch = 1.3f;
     const int image = app.btl_chr_img_no[battler];
     if (has_its_own_body(image) || image == kMirrorImage) return 1;
-    // This counts the planned enemies: they are loaded one after another, so the first would always
-    // seem to be alone.
+    // Count the planned enemies, not the loaded ones. Enemies are loaded one after another, so the
+    // first would always seem to be alone.
     const auto enemies =
         std::ranges::count_if(app.now_monster_group_tbl, [](int member) { return member >= 0; });
     const bool alone = enemies == 1 && get(app, place::monster_group) >= kFirstOfStory;
@@ -119,7 +121,7 @@ Vec3 own_size(const GameLib& app, BattlerNo battler) {
     return {row[0] * size, row[1] * size, row[2]};
 }
 
-/// The row of `emyColerTbl` for the variant of an enemy.
+/// Returns the row of `emyColerTbl` for the variant of an enemy.
 int variant_colour(const GameLib& app, BattlerNo battler, int image) {
     constexpr int kPlain = 5;
     const int variant = app.btl_chr_flg2[battler] & (mark2::large | mark2::rapid);
@@ -134,8 +136,8 @@ void colour_variant(GameLib& app, int slot, int row) {
     if (!object) return;
     const MutationColour look = GDAT::emyColerTbl[row];
     for (auto* renderer : object->all<rt::MeshRenderer>()) {
-        // The face is a separate piece on top of the figure: its rim would run through the middle
-        // of the figure.
+        // The face is a separate piece on top of the figure, so its outline would run through the
+        // middle of the figure.
         if (renderer->object().name == "face") renderer->own.set("_LineAlpha", 0.0f);
         for (const auto& material : renderer->materials) {
             if (!material) continue;
@@ -198,7 +200,7 @@ void BtlEmyObjLoad(GameLib& app, BattlerNo battler, AreaNo area) {
     const int slot = model_place::enemies + enemy;
     const int shadow = BtlChrObjIdxGetKage(app, battler);
     const int image = app.btl_chr_img_no[battler];
-    ObjKeepDataDestroy(app, shadow);  // of the enemy that stood here before
+    ObjKeepDataDestroy(app, shadow);  // shadow of the previous enemy in this place
     load_enemy_model(app, enemy, image, app.btl_chr_col_no[battler]);
 
     const Vec3 place = BtlEmyPositionDataGet(app, battler, area);
@@ -279,7 +281,7 @@ void BtlObjTransformReset(GameLib& app, BattlerNo battler, float aside, const Ve
 }
 
 void place_enemies(GameLib& app) {
-    constexpr float kFallenHeight = 7;  // out of the picture
+    constexpr float kFallenHeight = 7;  // outside the screen
     if (is_won_at_once(app)) return;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         const int area = app.btl_chr_area[idx];

@@ -17,18 +17,18 @@
 namespace seirinki {
 namespace {
 
-// Every row of a list begins with the target of the change. Further on, it has the time, the wait
-// and the progress, in this order.
+// Every row of a list starts with the target of the change. Later columns contain the time, the
+// wait and the progress, in this order.
 constexpr std::int16_t kNoChange = -1;
 
 std::int16_t short_of(int value) { return static_cast<std::int16_t>(value); }
 
 bool is_battler(const GameLib& app, int target) { return target >= 0 && target < app.btl_chr_max; }
 
-/// Whole frames of a change that pass in one frame of the battle.
+/// Returns the number of whole frames by which a change advances in one frame of the battle.
 int frame_step(const GameLib& app) { return std::max(1, static_cast<int>(app.sys->ply_speed)); }
 
-/// Puts a change into the first free row; -1 when there is none.
+/// Puts a change into the first free row. Returns the row's index, or -1 if there is none.
 template <class Rows>
 int add_change(Rows& rows, const typename Rows::value_type& change) {
     const auto free = std::ranges::find(rows, kNoChange, [](const auto& row) { return row[0]; });
@@ -37,7 +37,7 @@ int add_change(Rows& rows, const typename Rows::value_type& change) {
     return static_cast<int>(free - rows.begin());
 }
 
-/// Where a change stands in this frame.
+/// The progress of a change in this frame.
 struct Moment {
     int progress, time;
     bool begins() const { return progress == 0; }
@@ -45,7 +45,8 @@ struct Moment {
     float part() const {
         return ends() ? 1 : static_cast<float>(progress) / static_cast<float>(time);
     }
-    /// Quick at first, then slower; about half of the change is left for the last frame.
+    /// Returns the progress of a change that is fast at first and then slower. About half of the
+    /// change is left for the last frame.
     float slowing_part() const {
         if (ends()) return 1;
         const auto p = static_cast<float>(progress), t = static_cast<float>(time);
@@ -54,7 +55,7 @@ struct Moment {
 };
 
 /// Advances all changes of a list whose wait is over, and frees the rows of those that have ended.
-/// `timing` is the position of the time in a row. True if the list had any changes.
+/// `timing` is the position of the time in a row. Returns whether the list had any changes.
 template <class Rows, class Change>
 bool go_on(const GameLib& app, Rows& rows, std::size_t timing, Change change) {
     const int step = frame_step(app);
@@ -119,7 +120,8 @@ void remove_models(GameLib& app) {
     });
 }
 
-/// Which part of its way a move has covered. With the soft curve it arrives early and then rests.
+/// Returns how much of its path a move has covered, from 0 to 1. With the soft curve, the move
+/// arrives early and then stays there.
 float part_of_way(const Moment& moment, Ease ease) {
     const float part = moment.part();
     if (moment.ends()) return 1;

@@ -30,21 +30,21 @@ bool keeps_its_place(const GameLib& app, BattlerNo battler) {
 }
 
 constexpr int kBlow = 6, kStays = 14;
-constexpr int kWide = 140;  ///< dots; of beasts and giants
+constexpr int kWide = 140;  ///< width of beasts and giants, in pixels
 
-/// The depth (z) of a battler's feet. Large battlers stand in front of their place.
+/// Returns the depth (z) of a battler's feet. Large battlers stand in front of their place.
 float depth_of(const GameLib& app, int idx) {
     const rt::Object* feet = ObjBoneTransGet(app, BtlChrObjIdxGet(app, idx), "shadow");
     return feet ? feet->world_position().z : tag_pos_vec_get(app, idx).z;
 }
 
-/// The depth (z) to which an attacker goes to strike. Wide enemies go only as far back as there is
-/// room for their heads below the caption, and only as far forward as there is room for their feet
-/// above the panels. Giants already stand in front of their place, and move just a little towards
-/// the target's depth.
+/// Returns the depth (z) to which an attacker moves for its attack. Wide enemies move only as far
+/// back as their heads fit below the caption, and only as far forward as their feet fit above the
+/// panels. Giants already stand in front of their place, and move only slightly towards the
+/// target's depth.
 float depth_before(const GameLib& app, int attacker, int target, float nearer) {
     constexpr int kGiant = 200;
-    constexpr float kBack = 5, kFront = 17.5f;  // where the party's places begin and end
+    constexpr float kBack = 5, kFront = 17.5f;  // depths at which the party's places start and end
     const float home = tag_pos_vec_get(app, attacker).z;
     if (attacker < app.btl_ply_max) return std::min(depth_of(app, target) + nearer, kFront);
     const float there = tag_pos_vec_get(app, target).z;
@@ -54,7 +54,7 @@ float depth_before(const GameLib& app, int attacker, int target, float nearer) {
         constexpr float kMiddle = 10, kPart = 0.3f, kForward = 2.5f;
         return home + std::clamp((there - kMiddle) * kPart, 0.0f, kForward);
     }
-    constexpr float kRoom = 140, kDotsInUnit = 21;  // room (dots) for an enemy at kBack
+    constexpr float kRoom = 140, kDotsInUnit = 21;  // `kRoom`: pixels of height available at kBack
     const float height = static_cast<float>(app.btl_chr_height[attacker]);
     const float farthest = kBack + std::max(height - kRoom, 0.0f) / kDotsInUnit;
     return std::clamp(there + nearer, farthest, kFront);
@@ -63,23 +63,23 @@ float depth_before(const GameLib& app, int attacker, int target, float nearer) {
 Vec3 before(const GameLib& app, int attacker, int target, float nearer) {
     constexpr float kReach = 1.6f, kDotsInUnit = 60;
     const Vec3 home = tag_pos_vec_get(app, attacker), there = tag_pos_vec_get(app, target);
-    // A wide attacker stops earlier and lunges, so that its target can still be seen.
+    // A wide attacker stops earlier and lunges, so that its target stays visible.
     constexpr int kPerson = 60, kLunge = 80, kUsualHeight = 110;
     const bool member = attacker < app.btl_ply_max;
     int wide = member ? 0 : app.btl_chr_width[attacker] - kPerson;
     if (wide > kWide - kPerson) {
         wide += std::max(kLunge, app.btl_chr_height[attacker] - kUsualHeight);
-    } else if (!member) {  // enemies lunge further than the party, tall ones most
+    } else if (!member) {  // enemies lunge further than the party, tall ones furthest
         constexpr int kFurther = 36;
         wide += kFurther + std::max(app.btl_chr_height[attacker] - 2 * kPerson, 0);
     }
-    // The attacker of a wide target steps up to its body, past tail and paws.
+    // The attacker of a wide target moves up to the target's body, past its tail and paws.
     const int target_width = app.btl_chr_width[target];
     const int body = std::min(target_width, kPerson) + std::max(target_width - kPerson, 0) / 2;
     const float beside = kReach + static_cast<float>(body + std::max(wide, 0)) / kDotsInUnit / 2;
     const float side = home.x > there.x ? 1 : -1;
     float x = there.x + side * beside;
-    // An enemy that is already near takes at most one step back before its run.
+    // An enemy that is already close takes at most one step back before its run.
     constexpr float kStepBack = 1.2f;
     if (!member) x = side < 0 ? std::max(x, home.x - kStepBack) : std::min(x, home.x + kStepBack);
     return {x, home.y, depth_before(app, attacker, target, nearer)};
@@ -106,7 +106,7 @@ void run_up(GameLib& app, int attacker, int target, int hit, bool beside_partner
     if (keeps_its_place(app, attacker)) return;
     if (!model_object(app, BtlChrObjIdxGet(app, attacker))) return;
     const int run = std::clamp(hit - kBlow, 4, kLongestRun);
-    const int wait = std::max(hit - kBlow - run, 0);  // it gathers strength before it leaves
+    const int wait = std::max(hit - kBlow - run, 0);  // it charges up before it leaves its place
     const Vec3 place = before(app, attacker, target, beside_partner ? 1.5f : 0.1f);
     BtlObjPositionChgReq(app, attacker, place, run, wait, Ease::out);
     BtlObjPositionChgReq(app, attacker, tag_pos_vec_get(app, attacker), kWayBack, hit + kStays,

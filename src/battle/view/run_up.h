@@ -3,16 +3,16 @@
 namespace seirinki {
 struct GameLib;
 
-/// Lets an attacker run up to its target, strike after `hit` frames, and return to its exact place.
-/// `beside` leaves room for a partner who strikes too.
+/// Makes an attacker run up to its target, hit it after `hit` frames, and return to its exact
+/// place. `beside` leaves room for a partner who attacks as well.
 void run_up(GameLib& app, int attacker, int target, int hit, bool beside);
 
-/// Shows the swing for one hit of a skill, which lands after `hit` frames. With `around`, the
-/// attacker moves on to each target. It returns only after the last hit.
+/// Shows the swing for one hit of a skill, which lands after `hit` frames. If `around` is true, the
+/// attacker moves on to each target. The attacker returns only after the last hit.
 void swing(GameLib& app, int attacker, int target, int hit, bool around);
 
-/// Keeps attackers from returning before the last of their blows has landed; critical hits land
-/// later than others. Once a frame.
+/// Prevents attackers from returning before their last hit has landed, because critical hits land
+/// later than others. Call once per frame.
 void stay_for_blows(GameLib& app);
 
 }  // namespace seirinki

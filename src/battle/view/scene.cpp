@@ -33,7 +33,7 @@
 namespace seirinki {
 namespace {
 
-/// A range of model places. Models in `kResting` are kept between battles, those in `kEmptied`
+/// A range of model places. Models in `kResting` are kept between battles, those in `kEmptied` are
 /// removed.
 struct Places {
     int first, end;
@@ -49,7 +49,7 @@ void each_place(std::span<const Places> places, Do action) {
     }
 }
 
-/// Shows a member who fell in an earlier battle of a chain: it lies there from the beginning.
+/// Shows a member who fell in an earlier battle of a chain, lying on the ground from the start.
 void lie(GameLib& app, int idx) {
     constexpr float kLongSince = 10;
     const auto& scale = app.btl_chr_scale[idx];
@@ -59,7 +59,7 @@ void lie(GameLib& app, int idx) {
         animator->play(GDAT::anime_name_tbl[party_motion::death], kLongSince);
 }
 
-/// Has a party member run in from behind.
+/// Makes a party member run in from behind.
 void step_in(GameLib& app, int idx) {
     constexpr int kFrames = 20;
     constexpr float kBehind = -5;
@@ -71,7 +71,7 @@ void step_in(GameLib& app, int idx) {
 }
 
 /// Sets whether the previous frame is cleared before a new one is drawn. Some displays show battles
-/// correctly only if it isn't.
+/// correctly only if it isn't cleared.
 void wipe_picture(GameLib& app, bool wipes) {
     using Clear = rt::Camera::Clear;
     rt::Object* camera = layer_camera(app, 1);

@@ -32,7 +32,7 @@ class BoneStalkerXZ : public rt::Component {
 };
 
 /// A shadow in the shape of a figure: a black copy of the model that lies on the ground and moves
-/// with it. The light comes from the upper left.
+/// with the model. The light comes from the upper left.
 class CastShadow : public rt::Component {
   public:
     explicit CastShadow(rt::Object& model) : model_(model) {
@@ -72,7 +72,8 @@ class CastShadow : public rt::Component {
     std::vector<rt::Handle<rt::Object>> nodes_, own_;
 };
 
-/// Gives a battler a shadow in the shape of its figure; false if it can only have a round one.
+/// Gives a battler a shadow in the shape of its figure. Returns false if it can only have a round
+/// one.
 bool cast_shadow(GameLib& app, const ShadowLook& look) {
     constexpr rt::Colour kDark{0.03f, 0.04f, 0.12f, 0.38f};
     rt::Object* model = model_object(app, look.slot);

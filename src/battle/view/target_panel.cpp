@@ -32,11 +32,11 @@ struct PlanFrame {
     int x, y, width, height;
 };
 
-/// A plan of one side: where its cells lie and which keys they have.
+/// The grid of one side: the positions of its cells, and their key codes.
 struct Plan {
     bool enemies;
     int first, width, columns, first_key;
-    int left, top;  ///< of the front left cell
+    int left, top;  ///< position of the front left cell
     int row_step, column_step;
     int icon;  ///< size of the icons
     PlanFrame frame;
@@ -45,7 +45,7 @@ struct Plan {
     int y(int place) const { return top + place % width * column_step; }
 };
 
-/// Small and high up, where no battler stands.
+/// Small and near the top of the screen, where no battler stands.
 constexpr Plan kPlanOfEnemies{.enemies = true,
                               .first = kPartyAreas,
                               .width = kEnemyColumns,
@@ -59,8 +59,8 @@ constexpr Plan kPlanOfEnemies{.enemies = true,
                               .frame = {948, 114, 182, 188}};
 
 Plan plan_of_party(int columns) {
-    constexpr int kBottom = 499;  // the party's panels lie below
-    constexpr int kStep = 56;     // small, so that the plan covers nobody of the party
+    constexpr int kBottom = 499;  // the party's panels are below
+    constexpr int kStep = 56;     // small, so that the grid covers none of the party
     const int top = kBottom - kStep * columns;
     return {.enemies = false,
             .first = 0,
@@ -75,8 +75,8 @@ Plan plan_of_party(int columns) {
             .frame = {957, top - 18, 173, kStep * columns + 30}};
 }
 
-/// The plan to choose a target on. It is on the right of the screen, or on the left if the player
-/// has chosen so in the options.
+/// Returns the grid for choosing a target. It is on the right of the screen, or on the left if the
+/// player has chosen that in the options.
 Plan plan_of(const GameLib& app) {
     constexpr int kScreen = 1136;
     const bool on_the_left = get(app, place::option_commands_left);
@@ -94,7 +94,7 @@ void draw_frame(GameLib& app, const Plan& plan) {
     window_draw(app, frame.x, frame.y, frame.width, frame.height, kWindowPanel);
 }
 
-/// Draws an icon at the size of the plan's cells. The icons are made for larger cells.
+/// Draws an icon at the size of the grid's cells. The icons are made for larger cells.
 void draw_panel_icon(GameLib& app, const Plan& plan, int pattern, int x, int y, int light) {
     constexpr int kDrawn = 68;
     const auto zoom = static_cast<float>(100 * plan.icon / kDrawn);
@@ -102,21 +102,22 @@ void draw_panel_icon(GameLib& app, const Plan& plan, int pattern, int x, int y, 
                   {.zoom = Vec2(zoom), .light = light});
 }
 
-/// The battler in a cell of the party, -1 for none. Fallen companions have left their cells.
+/// Returns the battler in a cell of the party, or -1 for none. Fallen companions no longer occupy
+/// their cells.
 int member_in(const GameLib& app, int place) {
     const int idx = BtlAreaChrGet(app, place);
     const bool there = idx >= 0 && (IsBtlPlayer(app, idx) || app.btl_chr_hp[idx] > 0);
     return there ? idx : -1;
 }
 
-/// The picture of a free cell. It shines when a companion can be called there.
+/// Returns the image of a free cell. It is a glowing one if a companion can be called there.
 int empty_cell(const GameLib& app) {
     constexpr int kInvites = 463;
     const bool room = BtlLivingCountGet(app, Living::summoned) < 2;
     return IsBtlShoukanAction(app) && room ? kInvites : kEmptyCell;
 }
 
-/// Draws the face of an enemy or a companion as the turn order does.
+/// Draws the face of an enemy or a companion in the same way as the turn order.
 void draw_face(GameLib& app, const Plan& plan, int idx, int x, int y, int light) {
     constexpr int kFrame = 295;
     const auto face = pattern_lists(app).table("foes_ptn")[enemy_face(app, idx)];
@@ -141,8 +142,8 @@ void draw_member(GameLib& app, const Plan& plan, int place) {
     draw_panel_icon(app, plan, GDAT::tagCharaIconTbl[GetCharaID(app, idx)], x, y, light);
 }
 
-/// Draws the enemy in a cell. The picture of a large one covers several cells, and is drawn only
-/// from the cell that the enemy counts as standing on.
+/// Draws the enemy in a cell. The image of a large enemy covers several cells, and is drawn only
+/// from the enemy's own (first) cell.
 void draw_enemy(GameLib& app, const Plan& plan, int place) {
     const int area = plan.first + place, idx = BtlEmyAreaIdxGet(app, area);
     const int x = plan.x(place), y = plan.y(place);
@@ -187,7 +188,8 @@ void draw_range(GameLib& app, const Plan& plan) {
     }
 }
 
-/// Greyed members can't be tapped, unless the command reaches others from where they stand.
+/// Whether a cell can be tapped. Members that are greyed out can't, unless the command reaches
+/// others from their area.
 bool takes_tap(GameLib& app, int idx) {
     return idx < 0 || BtlChrSelectGetRGB(app, idx) == 100 || IsKyouseiKeyOn(app, idx);
 }
@@ -201,8 +203,8 @@ void register_cells(GameLib& app, const Plan& plan) {
     }
 }
 
-// These let the player tap battlers where they stand. Each battler is a point that stands for its
-// area; the one nearest to the tap is chosen.
+// The functions below let the player tap battlers where they stand. Each battler is a point that
+// represents its area. The point nearest to the tap is chosen.
 
 void register_enemies(GameLib& app, int left) {
     constexpr int kRight = 580;

@@ -43,7 +43,8 @@ void BtlMessageDraw(GameLib& app) {
     if (app.btl_msg_log_time2) show_line(app, app.BtlMessageDisp[0], app.btl_msg_log_tbl2, usual);
 }
 
-/// The line of text that can still be read while the player chooses a command; -1 for none.
+/// Returns the line of dialogue that is still displayed while the player chooses a command, or -1
+/// for none.
 int told_line(const GameLib& app) {
     return may_look_at_enemies(app) ? standing_line(app) : -1;
 }
@@ -67,14 +68,14 @@ constexpr RangeName kRanges[]{
     {28, "横２列"},
 };
 
-/// The name of the battler under the cursor.
+/// Returns the name of the battler under the cursor.
 std::string name_of_target(const GameLib& app) {
     if (app.btl_pha != battle_phase::choose_of_party) return BtlEmyNameGetArea(app, app.area_check);
     const int idx = BtlAreaChrGet(app, app.area_check);
     return idx < 0 ? std::string() : BtlChrNameGet(app, idx, false);
 }
 
-/// Whom a range covers: a name, or "敵全体" and the like.
+/// Returns the targets of a range as text: a name, or a phrase such as "敵全体" (all enemies).
 std::string BtlSkillTargetNameDraw(GameLib& app, int range) {
     const int actor = acting_battler(app);
     if (app.btl_pha == battle_phase::command && !(app.btl_chr_flg[actor] & mark::prepared) &&
@@ -106,7 +107,7 @@ void tell(GameLib& app, std::string_view head, std::string_view words) {
     if (!words.empty()) show_line(app, 1, words, kWhite);
 }
 
-/// Shows whom the command would reach, and what the player should know about them.
+/// Shows which battlers the command would reach, and what the player should know about them.
 void tell_about_targets(GameLib& app, int range) {
     constexpr std::size_t kFew = 3;
     const std::string head = BtlSkillTargetNameDraw(app, range);
@@ -131,7 +132,7 @@ void tell_about_targets(GameLib& app, int range) {
     tell(app, head, names);
 }
 
-/// Whether a target is being chosen by a command that aims at particular battlers.
+/// Whether a target is being chosen for a command that is aimed at particular battlers.
 bool names_target(const GameLib& app) {
     constexpr int kNoNames = message_mark::bad_aim | message_mark::refusal;
     if (app.btl_pha != battle_phase::choose_of_party && app.btl_pha != battle_phase::choose_enemy)
@@ -149,7 +150,7 @@ void BtlMojiDraw(GameLib& app) {
     if (const int enemy = told_about(app);
         enemy >= 0 && !(app.btl_moji_flg & message_mark::refusal)) {
         tell(app, BtlChrNameGet(app, enemy, false), words_about(app, enemy));
-        const int line = told_line(app);  // instead of the name: the frame shows who it is
+        const int line = told_line(app);  // instead of the name, as the frame marks the enemy
         if (line >= 0 && looked_at(app) < 0)
             show_line(app, 0, get_pname_chg(app, GDAT::btl_msg_tbl[line]), SYSDAT::col_tbl[9]);
         return;

@@ -3,10 +3,10 @@
 namespace seirinki {
 struct GameLib;
 
-/// Whether the caption shows a message at the moment.
+/// Whether the caption is currently showing a message.
 bool says_something(const GameLib& app);
-/// Passes the two lines of the caption to the battle's screen: messages, or whom the chosen action
-/// would hit.
+/// Passes the two lines of the caption to the battle's screen: messages, or the targets of the
+/// chosen action.
 void BtlMojiDraw(GameLib& app);
 
 }  // namespace seirinki

@@ -14,7 +14,8 @@ namespace {
 
 constexpr std::int64_t kMost = 999'999'999;
 
-/// The frames between two steps. The more steps are waiting, the faster they follow each other.
+/// Returns the number of frames between two steps. The more steps are waiting, the faster they
+/// follow each other.
 int wait_after_step(int waiting) {
     if (waiting > 269) return 0;
     if (waiting > 89) return 1;
@@ -44,7 +45,7 @@ bool IsBtlMultiAttackType(const GameLib& app) {
 }
 
 int GetTotalDamageBunkatuValue(const GameLib& app, std::int64_t amount) {
-    constexpr int kSteps[] = {1, 2, 3, 4, 6, 7, 8, 10};  // by number of digits
+    constexpr int kSteps[] = {1, 2, 3, 4, 6, 7, 8, 10};  // indexed by the number of digits - 1
     if (IsBtlMultiAttackType(app)) return 2;
     const int steps = kSteps[std::min(kazu_keta_get(amount), 8) - 1];
     const int targets = app.tag_set_idx_max;

@@ -5,20 +5,20 @@
 namespace seirinki {
 struct GameLib;
 
-// The damage that a turn has done, as the screen counts it up.
+// The total damage of a turn, as the screen counts it up.
 
-/// Adds damage to the total, which then grows in a few steps.
+/// Adds damage to the total, which then grows in several steps.
 void AddTotalDamageReq(GameLib& app, std::int64_t amount);
-/// In how many steps the total grows by an amount: large numbers take more, and several targets
-/// share them.
+/// Returns the number of steps in which the total grows by an amount. Large amounts take more
+/// steps. If there are several targets, they share the steps.
 int GetTotalDamageBunkatuValue(const GameLib& app, std::int64_t amount);
-/// Once a frame: adds the steps that are due to the total.
+/// Adds the steps that are due to the total. Call once per frame.
 void AddTotalDamageReqCtrl(GameLib& app);
 
 /// Whether the current command hits several times.
 bool IsBtlMultiAttackType(const GameLib& app);
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
 /// Resets the total to 0.
 void TotalDamageWorkRefresh(GameLib& app);

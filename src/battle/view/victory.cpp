@@ -27,7 +27,7 @@ void show_lettering(GameLib& app) {
                              .aside = true});
 }
 
-/// Whether an enemy still has to be beaten. Chests don't count.
+/// Whether an enemy still has to be defeated. Chests don't count.
 bool still_stands(const GameLib& app, int idx) {
     const bool chest = app.btl_chr_agl[idx] == 0;
     return app.btl_chr_hp[idx] > 0 && app.btl_chr_hp_write[idx] > 0 && !chest;

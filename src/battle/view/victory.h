@@ -3,13 +3,13 @@
 namespace seirinki {
 struct GameLib;
 
-/// Called when a blow fells an enemy. If that decides a story fight, shows the blow with time
-/// nearly standing still.
+/// Shows a hit in extreme slow motion if it decides a story fight. Call when a hit defeats an
+/// enemy.
 void show_last_blow(GameLib& app, int enemy);
-/// Has a party member cheer and move to the middle, where all come together. A fallen member is
-/// helped up.
+/// Makes a party member cheer and move to the middle, where the whole party gathers. A fallen
+/// member is helped up.
 void cheer(GameLib& app, int who);
-/// Whether the battle is won: the party cheers, or the result is shown.
+/// Whether the battle is won: the party is cheering, or the result is being shown.
 bool is_victory(const GameLib& app);
 
 }  // namespace seirinki

@@ -5,7 +5,7 @@
 
 namespace seirinki {
 
-/// A hop, in 1/4096 dots: the speed at the start, and by how much it drops every second frame.
+/// A hop, in 1/4096 pixels: the initial speed, and the amount by which it drops every second frame.
 struct Hop {
     int speed;
     int gravity;
@@ -22,15 +22,16 @@ struct MapLightData {
 
 namespace SYSDAT {
 
-/// By direction, 65536 = one step: right, up, left, down, up-right, up-left, down-left, down-right.
+/// By direction: right, up, left, down, up-right, up-left, down-left, down-right. One step is
+/// 65536.
 extern const List<Hop> pyon_spd_tbl;
 /// By kind of light on a map. No character carries a light.
 extern const List<MapLightData> MapLightDataTbl;
 
-// Nobody reads these yet; each comment says what the table is for.
+// Not used yet.
 /// By direction: steps in 1/65536; diagonals take three quarters of each.
 extern const List<Spot> vect_spd_tbl;
-/// Characters besides 1 to 38 that have pictures of standing idle.
+/// Characters other than 1 to 38 that have pictures for standing idle.
 extern const List<int> dmapIdlingChk;
 
 }  // namespace SYSDAT

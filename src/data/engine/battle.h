@@ -10,7 +10,7 @@ struct StatGain {
     int amount;
 };
 
-/// The glittering effects over a dropped item, by its rarity 0-2.
+/// The glittering effects above a dropped item, by its rarity 0-2.
 struct DropEffects {
     int first_item;
     int end_item;
@@ -28,12 +28,12 @@ extern const List<DropEffects> dropEfeNoTbl;
 
 extern const List<int> efe_non_hanten_tbl;  ///< effects that are never mirrored
 
-// Nobody reads these yet; each comment says what the table is for.
-extern const List<int> chrSelectAreaOfsX;  ///< x at which a finger picks a member, by column
-extern const List<int> chrSelectAreaOfsY;  ///< the same by row
-/// The same for enemies; taps use the places where battlers stand.
+// Not used yet.
+extern const List<int> chrSelectAreaOfsX;  ///< x at which a touch selects a member, by column
+extern const List<int> chrSelectAreaOfsY;  ///< y at which a touch selects a member, by row
+/// Like the tables above, but for enemies. Taps use the positions of the battlers instead.
 extern const List<int> emySelectAreaOfs;
-/// Effects to remove before the next battle of a chain; in fact all are removed.
+/// Effects to remove before the next battle of a chain. Currently all effects are removed.
 extern const List<int> efe_use_tbl;
 
 }  // namespace SYSDAT

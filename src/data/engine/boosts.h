@@ -4,7 +4,7 @@
 
 namespace seirinki {
 
-/// A permanent bonus bought in the secret room. All saved games share it.
+/// A permanent bonus bought in the secret room. All saves share it.
 struct Boost {
     const char* name = "";
     int price;                 ///< price of each level, in star stones
@@ -18,7 +18,7 @@ namespace SYSDAT {
 
 /// By boost 0-11.
 extern const List<Boost> himitu_tbl;
-/// The boosts in the order of the list.
+/// The boosts in the order in which the list shows them.
 extern const List<int> himitu_item_tbl;
 
 }  // namespace SYSDAT

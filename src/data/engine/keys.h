@@ -6,7 +6,7 @@
 
 namespace seirinki {
 
-/// The keys that a pad button stands for: normally, and at the second step of an action.
+/// The keys that a gamepad button triggers: normally, and in the second step of an action.
 struct PadKeys {
     std::int64_t keys;
     std::int64_t step_keys;
@@ -19,12 +19,12 @@ struct PictureSize {
 
 namespace SYSDAT {
 
-// Labels of soft keys that go back.
+// Soft key labels that mean "back".
 extern const List<std::string_view> chkLabelTbl;
 extern const List<std::string_view> chkLabelTbl2;
 
-// The on-screen pad, counter-clockwise from the right: its keys, and their pictures in
-// `texture_tbl`.
+// The buttons of the on-screen pad, counter-clockwise from the right: their keys, and their
+// pictures in `texture_tbl`.
 extern const List<std::int64_t> padKeyTbl;
 extern const List<int> key_img_tbl;
 extern const List<std::string_view> texture_tbl;
@@ -32,10 +32,10 @@ extern const List<PictureSize> image_file_size;  ///< sizes of the first eleven 
 
 extern const List<PadKeys> gpad_joy_tbl;  ///< by function of a pad button
 
-// Brightness of a blinking cursor in percent, frame by frame in a loop.
+// Brightness of a blinking cursor in percent, for each frame of a loop.
 extern const List<int> b_col_par_tbl;
 
-// Nobody reads these yet; each comment says what the table is for.
+// Not used yet.
 extern const List<std::int64_t> key_def_tbl;  ///< keys that pick the rows of a list
 extern const List<int> b_up_col_par_tbl;      ///< brightness of a key that the player should press
 

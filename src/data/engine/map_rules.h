@@ -3,27 +3,27 @@
 #include "data/engine/spot.h"
 #include "data/table.h"
 
-// Special rules for single maps. `value` is the number of a saved short (an element of
+// Special rules for individual maps. `value` is the index of a saved short (an element of
 // `scr_hensu`).
 namespace seirinki::SYSDAT {
 
-/// A period of the story: while the saved short is at least `from` and below `until`. -1 for
-/// `until` means without end.
+/// A period of the story: while the saved short is at least `from` and below `until`. If `until` is
+/// -1, the period has no end.
 struct StoryTime {
     int value, from, until;
 };
 
 // Warps.
 
-/// Replaces the destination of a warp by another one for a time.
+/// Temporarily replaces the destination of a warp.
 struct WarpDetour {
     int destination, instead;
     StoryTime when;
 };
 inline constexpr List<WarpDetour> rura_seigen_tbl{"rura_seigen_tbl", {}};
 
-/// A time during which the party can't warp away from a place. For scenes whose doors are shut as
-/// well; where the party can walk out, scripts use `no-warps` instead.
+/// A period in which the party can't warp away from a place, for scenes in which the doors are
+/// locked too. If the party can walk out, scripts use `no-warps` instead.
 struct WarpBan {
     int place;
     StoryTime when;
@@ -44,7 +44,7 @@ inline constexpr List<WarpBan> map_rura_kinsi_tbl{
         {27, {227, 1, 2}},    // 水の神殿: water-guards
     }};
 
-/// A time during which a warp to a quest's client on this map leads to the entrance of the map
+/// A period in which a warp to a quest's client on this map leads to the entrance of the map
 /// instead.
 struct ClientDetour {
     int map;
@@ -56,8 +56,7 @@ inline constexpr List<ClientDetour> sub_quest_rura_seigen_tbl{
         {7, {6, 90, 95}},  // カシュナの町 is full of soldiers
     }};
 
-/// Another cell of the world map to which the exit of a map leads, once the saved short reaches
-/// `least`.
+/// Once the saved short reaches `least`, the exit of a map leads to another cell of the world map.
 struct MovedExit {
     int map;
     Spot cell;
@@ -65,13 +64,13 @@ struct MovedExit {
 };
 inline constexpr List<MovedExit> map_escape_change_tbl{"map_escape_change_tbl", {}};
 
-/// A part of a place, from cell `first` to cell `last`, that has an exit of its own.
+/// A part of a place, from cell `first` to cell `last`, that has its own exit.
 struct PartExit {
     int place;
     Spot first, last;
     int to_map;
     Spot to_cell;
-    int to_place;  ///< -1 keeps the name of the place
+    int to_place;  ///< -1 = keep the name of the place
 };
 inline constexpr List<PartExit> map_escape_chg_ex_tbl{"map_escape_chg_ex_tbl", {}};
 
@@ -84,8 +83,8 @@ inline constexpr List<AirshipLanding> air_ship_worp_pos_tbl{"air_ship_worp_pos_t
 
 // Treasure boxes. An area is a scroll-stop area: a part of the map at whose edges the view stops.
 
-/// For places whose boxes count only in some areas: one row for each of these areas. 黄昏の洞窟 and
-/// 忘却の研究室 lie on the same map, with no path between them.
+/// For places in which only the treasure boxes of some areas count: one row for each of these
+/// areas. 黄昏の洞窟 and 忘却の研究室 are on the same map, with no path between them.
 struct CountedArea {
     int place, area;
 };
@@ -93,8 +92,8 @@ inline constexpr List<CountedArea> map_scroll_no_tbl{
     "map_scroll_no_tbl",
     {{38, 7}, {38, 8}, {38, 9}, {39, 0}, {39, 1}, {39, 2}, {39, 3}, {39, 4}, {39, 5}, {39, 6}}};
 
-/// Boxes of `area` that lie in `other_area`, moved by `shift` cells, once the saved short reaches
-/// `least`.
+/// Treasure boxes of `area` that are in `other_area`, moved by `shift` cells, once the saved short
+/// reaches `least`.
 struct MovedBoxes {
     int map, area, other_area;
     int value, least;
@@ -102,7 +101,7 @@ struct MovedBoxes {
 };
 inline constexpr List<MovedBoxes> tbox_move_tbl{"tbox_move_tbl", {}};
 
-/// Boxes that count only once a saved flag or value is set.
+/// Treasure boxes that only count once a saved flag or value is set.
 struct LaterBoxes {
     int mark, count;
     bool is_flag;
@@ -110,7 +109,7 @@ struct LaterBoxes {
 inline constexpr List<LaterBoxes> takara_sousuu_minus_chk{"takara_sousuu_minus_chk", {}};
 
 /// The period in which the mini map of a map shows its inn and shops. If a map has several rows,
-/// all of them have to hold.
+/// all of them have to apply.
 struct MapIcons {
     int map;
     StoryTime when;
@@ -123,25 +122,26 @@ inline constexpr List<MapIcons> mini_map_sisetu_icon_jyouken{
 
 // Floors and water.
 
-/// How many dots a character sinks into a tile, at the upper and at the lower edge of its cell.
+/// How many pixels a character sinks into a tile, at the upper and at the lower edge of its cell.
 struct SinkingTile {
     int tile_set, tile;
     int top, bottom;
 };
 inline constexpr List<SinkingTile> map_sink_tbl{"map_sink_tbl", {}};
 
-/// A tile that reflects characters, from `edge` dots below its upper edge on.
+/// A tile that reflects characters, starting `edge` pixels below its upper edge.
 struct MirroringTile {
     int tile_set, tile;
     int edge;
 };
 inline constexpr List<MirroringTile> map_ref_tbl{"map_ref_tbl", {}};
 
-/// For things that bob up and down: frames of each step, then the offset in dots at each step.
+/// For objects that bob up and down: the number of frames per step, then the offset in pixels for
+/// each step.
 inline constexpr Table<int> moveAnimationTbl{"moveAnimationTbl",
                                              {{10, -3, -2, -1, 0, 1, 2, 3, 2, 1, 0, -1, -2}}};
 
-// Nobody reads these yet.
+// Not used yet.
 
 inline constexpr Table<int> map_escape_chg_tbl{"map_escape_chg_tbl", {}};
 inline constexpr Table<int> mokuteki_map_in_map_tbl{"mokuteki_map_in_map_tbl", {}};

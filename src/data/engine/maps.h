@@ -2,12 +2,12 @@
 
 #include "data/table.h"
 
-// Two numbers are easily mixed up. A map (0-34, saved short 460) is the set of files that is
-// loaded; a place (0-43, saved short 421) is a location with a name. Some maps contain two places.
-// Number 0 is the world in both.
+// Maps and places have different numbers. A map (0-34, saved short 460) is the set of files that is
+// loaded. A place (0-43, saved short 421) is a location with a name. Some maps contain two places.
+// Number 0 is the world in both cases.
 namespace seirinki {
 
-/// Music that replaces the map's own once the saved byte `flag` is set, until the saved byte
+/// Music that replaces the map's own music once the saved byte `flag` is set, until the saved byte
 /// `until` is set, if there is one.
 struct MusicChange {
     int map;
@@ -16,21 +16,21 @@ struct MusicChange {
     int until;
 };
 
-/// Music or sound of one part of a map, a scroll-stop area; -1 is the whole map.
+/// The music or sound of a scroll-stop area, which is a part of a map. -1 is the whole map.
 struct AreaMusic {
     int map;
     int area;
     int music;
 };
 
-/// The floor that a scroll-stop area of a place belongs to.
+/// The floor to which a scroll-stop area of a place belongs.
 struct AreaFloor {
     int place;
     int area;
     int floor;
 };
 
-/// What is drawn beyond the edge of an area: a pattern, or from 500 on a row of
+/// What is drawn beyond the edge of an area: a pattern, or for numbers from 500 on, a row of
 /// `map_over_loop_ptn_tbl`.
 struct AreaEdge {
     int map;
@@ -42,17 +42,17 @@ namespace SYSDAT {
 
 // Generated from the first lines of `content/maps/*.map`, except for `map_over_ptn_tbl` and
 // `map_over_loop_ptn_tbl`.
-extern const List<int> map_bgm_tbl;  ///< by map: its music, -1 keeps the current music
+extern const List<int> map_bgm_tbl;  ///< by map: its music, -1 = keep the current music
 extern const List<MusicChange> map_bgm_chg_tbl;
 extern const List<AreaMusic> map_bgm_area_chg_tbl;
-/// Sounds played in a loop beside the music, such as the sea.
+/// Sounds that are looped in addition to the music, such as the sea.
 extern const List<AreaMusic> map_air_tbl;
 
 extern const List<int> map_png_tbl;                   ///< by place: its tile set
 extern const List<AreaFloor> map_scroll_stop_kaisou;  ///< places that aren't listed have one floor
 
 extern const List<AreaEdge> map_over_ptn_tbl;
-/// Frames for which each picture is shown, then the pictures.
+/// The number of frames for which each picture is shown, then the pictures.
 extern const Table<int> map_over_loop_ptn_tbl;
 
 }  // namespace SYSDAT

@@ -4,14 +4,14 @@
 
 namespace seirinki {
 
-/// How a script searches its tables of events: the size of an entry's head, and what the entry may
+/// How a script searches its event tables: the size of an entry's header, and what the entry may
 /// create.
 struct EventSearch {
     int base;
     int make;
 };
 
-/// A saved short that scripts keep between two values.
+/// A saved short that scripts keep within a range.
 struct VariableRange {
     int variable;
     int least;
@@ -32,10 +32,10 @@ extern const List<int> col_tbl;          ///< colours of words in a message, by 
 extern const List<int> flg_eve_sys_set_cancel_tbl;  ///< events that aren't recorded as seen
 extern const List<VariableRange> hensu_min_max_chk_tbl;
 
-/// By slot of the party on the map: saved shorts with the member's field character; only the first
-/// one is used.
+/// By party slot on the map: the saved shorts with the member's field character. Only the first one
+/// is used.
 extern const Table<int> HenChrIdxChgTbl;
-/// First and last saved byte of each range that events may always write. Nobody reads it yet.
+/// First and last saved byte of each range that events may always write. Not used yet.
 inline constexpr Table<int> scr_flg_exception_range_tbl{"scr_flg_exception_range_tbl", {}};
 
 }  // namespace SYSDAT

@@ -2,7 +2,7 @@
 
 namespace seirinki {
 
-/// A position in whole cells or dots.
+/// A position in whole cells or pixels.
 struct Spot {
     int x;
     int y;

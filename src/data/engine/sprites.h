@@ -25,7 +25,7 @@ extern const List<int> zukan_zoku_icon;  ///< by element, the last for an unknow
 extern const List<int> item_rarity;
 extern const List<int> kakin_top_icon;
 
-// Nobody reads these yet; each comment says what the table is for.
+// Not used yet.
 /// By character: the first weapon of the kind that they use.
 extern const List<int> chr_wep_start_no;
 

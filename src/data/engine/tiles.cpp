@@ -15,7 +15,7 @@ constexpr Table<PatternRange> MyukaTbl{"MyukaTbl", {
 constexpr Table<PatternRange> KyukaTbl{"KyukaTbl", {
     {}, {},
     {{0, 18, 21}, {0, 52, 55}, {0, 86, 89}, {0, 120, 123}, {0, 154, 157}, {0, 188, 191},
-     // the same ice in the shade of a wall
+     // the same ice in the shadow of a wall
      {0, 26, 33}, {0, 60, 67}, {0, 94, 101}, {0, 128, 135}, {0, 162, 169}, {0, 196, 203}},  // d0
     {{0, 18, 21}, {0, 52, 55}, {0, 86, 89}, {0, 120, 123}, {0, 154, 157}, {0, 188, 191}},  // j0
     {},

@@ -2,9 +2,9 @@
 
 #include "data/table.h"
 
-// Tile sets: 0 the world, 1 gates, 2 caves, 3 wild paths, 4 laboratories, 5 villages, 6 towns in
-// the snow, 7 halls of stone. In the numbering of all pictures, 136 is added to a pattern of a
-// set's lower sheet, and 1292 to one of its upper sheet.
+// Tile sets: 0 = world, 1 = gates, 2 = caves, 3 = wild paths, 4 = laboratories, 5 = villages, 6 =
+// towns in the snow, 7 = halls of stone. In the numbering of all pictures, 136 is added to a
+// pattern of a set's lower sheet, and 1292 to a pattern of its upper sheet.
 namespace seirinki {
 
 /// Patterns first ... last of a map layer.
@@ -14,8 +14,8 @@ struct PatternRange {
     int last;
 };
 
-/// An animated pattern: the frames for which each picture is shown, and the pictures after the
-/// first.
+/// An animated pattern: the number of frames for which each picture is shown, and the pictures
+/// after the first.
 struct MovingTile {
     int pattern;
     int frames;
@@ -29,21 +29,21 @@ struct TileSetMotion {
 
 namespace SYSDAT {
 
-/// By layer: its first pattern among all patterns.
+/// By layer: the number of its first pattern among all patterns.
 extern const List<int> map_layer_ptn_ofs_tbl;
 
-// By tile set, in patterns of its own sheets.
+// Ladders by tile set, as patterns of the set's own sheets.
 extern const Table<int> ladderTbl;
-/// Moving floors: the first pattern carries characters to the right, the next ones up, left and
+/// Moving floors. The first pattern carries characters to the right, the next ones up, left and
 /// down.
 extern const Table<PatternRange> MyukaTbl;
 /// Ice, including all edges of a patch of ice.
 extern const Table<PatternRange> KyukaTbl;
-/// Ground that hurts; -1 for none.
+/// Ground that causes damage; -1 = none.
 extern const List<PatternRange> map_dmg_ptn_tbl;
 
-/// Animated patterns by tile set. Unless `pictures` lists others, the pictures lie side by side in
-/// the last rows of the sheet.
+/// Animated patterns by tile set. Unless `pictures` lists them, the pictures are next to each other
+/// in the last rows of the sheet.
 extern const List<TileSetMotion> map_ani_ofs_tbl;
 
 /// Where the airship can land.

@@ -4,7 +4,7 @@
 
 namespace seirinki {
 
-/// Contents of a box that aren't items.
+/// Contents of a treasure box that aren't items.
 namespace box_content {
 enum {
     money = 2000,
@@ -20,15 +20,14 @@ struct TreasureBox {
     int count;
 };
 
-/// The saved short in which the boxes of a map, from number `first` on, store whether they are
-/// open.
+/// The saved short that stores which boxes of a map are open, starting with box number `first`.
 struct BoxFlags {
     int map;
     int first;
     int variable;
 };
 
-/// Pictures of a box whose contents are from `first` to below `end`.
+/// Pictures of a box whose content is at least `from` and below `end`.
 struct BoxPicture {
     int closed;
     int open;

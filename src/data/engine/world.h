@@ -9,13 +9,13 @@ namespace seirinki {
 struct WorldPointData {
     int PosX;
     int PosY;
-    int Type;  ///< 0 a town, 1 another place
+    int Type;  ///< 0 = town, 1 = other place
     int ListIcon;
-    int Hide = 0;  ///< -1 hidden
+    int Hide = 0;  ///< -1 = hidden
 };
 
-/// Where a warp leads: to a cell inside the place, or beside the place on the world map. The ship
-/// and the airship are put near by.
+/// The destination of a warp: a cell inside the place, or a cell next to the place on the world
+/// map. The ship and the airship are placed nearby.
 struct WarpDestination {
     int map;
     Spot cell;
@@ -24,28 +24,28 @@ struct WarpDestination {
     Spot air_ship_jump_pos;
 };
 
-/// A shrine is marked as long as its saved short lies between 0 and `limit`.
+/// A shrine is marked on the map while its saved short is between 0 and `limit`.
 struct ShrineMark {
     int point;
     int variable;
     int limit;
 };
 
-/// Saved shorts of a vehicle's place in dots, and the saved byte of its direction.
+/// The saved shorts with a vehicle's position in pixels, and the saved byte with its direction.
 struct VehiclePlace {
     int x;
     int y;
     int direction;
 };
 
-/// A value that swings between `from` and `to`.
+/// A value that oscillates between `from` and `to`.
 struct Swing {
     int from;
     int to;
     int period;
 };
 
-/// A cloud: where it starts, and its first picture of three.
+/// A cloud: its start position, and the first of its three pictures.
 struct CloudStart {
     int x;
     int pattern;
@@ -56,7 +56,7 @@ struct Drift {
     float y;
 };
 
-/// A fog bank whose opacity and size swing.
+/// A fog bank whose opacity and size oscillate.
 struct FogBank {
     Swing alpha;
     Swing height;
@@ -69,14 +69,14 @@ namespace SYSDAT {
 extern const List<WorldPointData> world_point_table;
 extern const List<WarpDestination> map_escape_tbl;
 
-/// The warp list from top to bottom: destinations, with -1 and -2 for its headings.
+/// The warp list from top to bottom: destinations, and -1 and -2 for the headings.
 extern const List<int> mini_map_draw_narabi_tbl;
-extern const List<int> map_button_icon_tbl;  ///< by destination; nobody reads it yet
+extern const List<int> map_button_icon_tbl;  ///< by destination; not used yet
 
 extern const List<int> map_ptn_tbl;
 
-// Marks for the story's next destinations: saved shorts that hold a destination, and the first icon
-// of each mark.
+// Markers for the next destinations of the story: the saved shorts that contain a destination, and
+// the first icon of each marker.
 extern const List<int> mokutekiChkHensuuTbl;
 extern const List<int> mokutekiChkIconTbl;
 extern const List<ShrineMark> mokutekiChkHensuuTbl2;
@@ -86,7 +86,7 @@ extern const List<int> mini_map_sisetu_icon_tbl;  ///< by facility
 // Vehicles.
 /// Saved bytes that tell whether a vehicle stands on the map.
 extern const List<int> world_ride_map_flg_idx_tbl;
-extern const List<VehiclePlace> world_ride_pos_idx_tbl;  ///< 0 the ship, 1 the airship
+extern const List<VehiclePlace> world_ride_pos_idx_tbl;  ///< 0 = ship, 1 = airship
 
 // Clouds over the land.
 extern const Table<int> top_obj_make_area_tbl;  ///< by map - 1: kind, then the areas that have them
@@ -94,7 +94,7 @@ extern const List<CloudStart> top_obj_make_tbl;  ///< eight rows for clouds, eig
 extern const List<Drift> top_obj_spd_tbl;        ///< speed of each row
 extern const List<FogBank> kumo2_ctrl_tbl;
 
-// Nobody reads these yet; each comment says what the table is for.
+// Not used yet.
 extern const List<int> escape_idx_tbl;  ///< by destination: a number stored beside its row
 extern const List<int> mapImageTbl;     ///< the three pictures of the world map
 

@@ -9,7 +9,7 @@ struct ArenaCap {
     int level_cap;
 };
 
-/// The angles of a panel of the wheel, in degrees. If `first` is below 0, the panel extends across
+/// The angles of a panel of the wheel, in degrees. If `first` is negative, the panel extends across
 /// 0.
 struct WheelPanel {
     int stop;
@@ -20,11 +20,11 @@ struct WheelPanel {
 namespace GDAT {
 
 extern const List<ArenaCap> tougijyou_lv_cap;
-// Coins for a won rank; each cup has three ranks.
+// Coins for winning a rank. Each cup has three ranks.
 extern const List<int> tougijyou_syouhin_coin_num;
-extern const List<int> tougijyou_syouhin_coin_num2;  ///< nobody reads it yet
-/// By cup: saved byte that counts the wins in its first rank.
-extern const List<int> ArenaWinNumHensuTbl;  ///< nobody reads it yet
+extern const List<int> tougijyou_syouhin_coin_num2;  ///< not used yet
+/// By cup: the saved byte that counts the wins in its first rank.
+extern const List<int> ArenaWinNumHensuTbl;  ///< not used yet
 
 /// The roulette's eight panels.
 extern const List<WheelPanel> rlt_stop_arrow_tbl;
@@ -34,7 +34,7 @@ struct ArenaRank {
     int gold;
 };
 
-// Nobody reads these yet; each comment says what the table is for.
+// Not used yet.
 /// By rank: its level and gold; scripts charge the fee instead.
 extern const List<ArenaRank> tougijyou_info_tbl;
 extern const List<std::string_view> tougijyou_jyouken_list;  ///< rules by rank; no rank has any

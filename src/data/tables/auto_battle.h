@@ -7,11 +7,14 @@ namespace seirinki {
 /// A skill that auto-battle casts on members who need it, or on enemies.
 struct SupportChoice {
     int skill;
-    int bits;   ///< a battler is a possible target while none of these bits is set
-    int order;  ///< 0 highest ATK first, 1 to 3 lowest DEF, AGL or MDEF first; 4 to 6 at random: 5
-                ///< only the caster, 6 only neighbours
-    int word;   ///< flag word with `bits`: 0 flags, 1 flags 2, 2 status, 3 flags 3; 4-8 see
-                ///< `auto/skill_choice.cpp`
+    /// A battler is a possible target while none of these bits is set.
+    int bits;
+    /// Order in which targets are chosen: 0 = highest ATK first, 1 to 3 = lowest DEF, AGL or MDEF
+    /// first, 4 to 6 = at random (5 = only the caster, 6 = only neighbours).
+    int order;
+    /// The flag word that contains `bits`: 0 = flags, 1 = flags 2, 2 = status, 3 = flags 3. For 4
+    /// to 8 see `auto/skill_choice.cpp`.
+    int word;
 };
 
 namespace GDAT {
@@ -33,10 +36,10 @@ extern const List<SupportChoice> sup_skill_tbl;
 /// Effect codes that auto-battle never uses.
 extern const List<int> jidou_non_use_skill_kouka_list;
 
-/// Skills that weaken enemies, in case auto-battle is ever to cast them.
+/// Skills that weaken enemies. Auto-battle would cast them, but the list is empty.
 extern const List<SupportChoice> stat_skill_tbl;
 
-// Nobody reads these yet; each comment says what the table is for.
+// Not used yet.
 extern const List<int> heel_skill_tbl;  ///< by ailment: effect code of a skill that cures it
 extern const List<int> heel_skill_other_chk_tbl;  ///< the strength that this effect needs, -1 any
 extern const List<int> heel_skill_tbl2;           ///< other effect codes that cure it

@@ -61,7 +61,8 @@ constexpr List<int> targetRangeKijyunAreaIdxTbl{"targetRangeKijyunAreaIdxTbl", {
 }};
 
 // Lanes are 6 apart, rows 2.3. An enemy that covers several areas stands in the middle of them.
-// Narrow screens show three quarters of the width, so the last column keeps every enemy visible.
+// Narrow screens only show three quarters of the width, so the last column contains positions at
+// which every enemy is visible.
 constexpr List<EnemyPlace> btl_emy_pos_dat{"btl_emy_pos_dat", {
     // size 0 one area
     {0.5f, 0.0f, 5.0f, 0.38f}, {0.7f, 0.0f, 11.0f, 0.52f}, {0.9f, 0.0f, 17.0f, 0.68f},

@@ -5,8 +5,8 @@
 
 namespace seirinki {
 
-// A battle has 27 areas: 0-17 the party (3 rows of 6, front row first), 18-26 the enemies
-// (3 rows of 3).
+// A battle has 27 areas: 0-17 = the party (3 rows of 6, front row first), 18-26 = the enemies (3
+// rows of 3).
 
 /// An area, as an offset in rows and columns from the chosen area.
 struct AreaOffset {
@@ -14,7 +14,7 @@ struct AreaOffset {
     int column;
 };
 
-/// Where an enemy stands; narrow screens (3:2 and less) use `narrow_x` instead of `x`.
+/// The position of an enemy. Narrow screens (3:2 and less) use `narrow_x` instead of `x`.
 struct EnemyPlace {
     float x;
     float y;
@@ -24,24 +24,24 @@ struct EnemyPlace {
 
 namespace GDAT {
 
-/// By party area: its neighbours, which are the areas beside, before and behind it.
+/// By party area: the adjacent areas beside, in front of and behind it.
 extern const Table<int> areaRinsetuChkTbl;
-/// The same by enemy area - 18.
+/// Like the table above, but by enemy area - 18.
 extern const Table<int> emyAreaRinsetuChkTbl;
 
-/// By shape 0-15: the areas that it covers.
+/// By shape 0-15: the areas that the shape covers.
 extern const Table<AreaOffset> skillTargetCheckAreaTbl;
-/// By range code: the area from which a preview draws the shape; 99 for none.
+/// By range code: the area from which a preview draws the shape; 99 = none.
 extern const List<int> targetRangeKijyunAreaIdxTbl;
 
-/// Indexed by enemy area - 18, plus an offset for the enemy's size: 0 one area +0, 1 two by two +9,
-/// 4 column +18, 3 row +27, 2 whole side +36, 9 +45, 7 one behind the other +54, 6 side by side
-/// +63.
+/// Indexed by enemy area - 18, plus an offset for the enemy's size: 0 = one area (+0), 1 = two by
+/// two (+9), 4 = column (+18), 3 = row (+27), 2 = whole side (+36), 9 (+45), 7 = one behind the
+/// other (+54), 6 = side by side (+63).
 extern const List<EnemyPlace> btl_emy_pos_dat;
-/// By enemy model: an offset to add to its place.
+/// By enemy model: an offset that is added to its position.
 extern const List<Place3> emy_pos_hosei;
 
-// Nobody reads these yet; each comment says what the table is for.
+// Not used yet.
 /// By enemy area: its column, for cursors that count columns.
 extern const List<int> emyAreaValueX;
 

@@ -36,7 +36,8 @@ struct BattleSpeech {
 
 namespace GDAT {
 
-// Chest enemies, by box type 0-9: the prizes, and how many tiers of armour a type can contain.
+// Chest enemies, by box type 0-9: the prizes, and the number of armour tiers that a box can
+// contain.
 extern const Table<ItemWeight> iwa_tbl;
 extern const List<int> takara_amr_max;
 extern const List<int> takara_amr_idx_tbl;
@@ -51,18 +52,18 @@ extern const List<int> mon_target_icon_tbl;  ///< by kind of target cursor
 extern const List<int> hanten_emy_model_tbl;
 extern const List<int> hanten_otomo_model_tbl;
 
-// Percent by difficulty: easy, normal, hard, very hard.
+// Percentages by difficulty: easy, normal, hard, very hard.
 extern const List<int> emy_lv_late;  ///< highest enemy level, for the battle shortcut
 extern const List<int> slv_late;     ///< level of a map area
 
 extern const List<EnemySpeech> msg_tbl_idx_tbl;
 extern const List<BattleSpeech> fast_msg_tbl;
-/// Battles in which the centre area stays free.
+/// Battles in which the centre area stays empty.
 extern const List<int> not_center_area_btl_no_tbl;
 
 extern const List<int> game_lv_late;  ///< health of a companion
 
-// Nobody reads these yet; each comment says what the table is for.
+// Not used yet.
 extern const Table<ItemWeight> takara_tbl;  ///< prizes of chest enemies; none joins a battle
 extern const List<int> takara_wep_max;  ///< by box type: how many tiers of weapons it can contain
 extern const List<int> takara_wep_idx_tbl;  ///< those tiers

@@ -5,8 +5,8 @@
 
 namespace seirinki::GDAT {
 
-/// By animation parameter of a party model: its name, and its type: 0 trigger, 1 switch, 2 never
-/// set.
+/// By animation parameter of a party model: its name, and its type (0 = trigger, 1 = switch, 2 =
+/// never set).
 extern const List<std::string_view> anime_name_tbl;
 extern const List<int> anime_type_tbl;
 
@@ -20,19 +20,20 @@ extern const List<int> hitDamageBonus;
 extern const List<Place2> multi_dam_pos;  ///< spread of the numbers of a multi-hit
 extern const Table<int> anime_link_tbl;   ///< {effect, frame} pairs, ends with -1
 
-/// Frames before the first of several drawn prizes, by row of `anime_link_tbl`.
+/// Frames before the first of several prizes appears, by row of `anime_link_tbl`.
 extern const List<int> gatya_efe_wait_tbl;
 
-// Nobody reads these yet; each comment says what the table is for.
+// Not used yet.
 /// Where faces slide in when several members act together.
 extern const Table<int> btlCutinEfePosX;
 extern const Table<int> btlCutinEfeID;  ///< the effects behind these faces
 /// Effects that fly between members who react to each other.
 extern const Table<int> resonionMoveEfeID;
-/// Frames left of an attack when each of its hits lands; effects define this themselves.
+/// The remaining frames of an attack when each of its hits lands. Currently the effects define
+/// this.
 extern const Table<int> norAtkDamageTiming;
 extern const List<Place2> renkeiHoseiPos;  ///< x and z of each follow-up attacker beside the target
-/// Effects to keep loaded, in case loading ever takes long.
+/// Effects to keep loaded, if loading ever takes too long.
 extern const List<int> liteParticleTbl;
 
 }  // namespace seirinki::GDAT

@@ -17,18 +17,19 @@ namespace GDAT {
 
 /// By item id 0-65.
 extern const List<BattleItem> btlItemDataTbl;
-// By tab of the battle item menu: effect bits of the items that the tab shows, and effect bits that
+// By tab of the battle item menu: the effect bits of the items on the tab, and the effect bits that
 // exclude an item.
 extern const List<int> btl_tab_item_type;
 extern const List<int> btl_tab_item_remove_type;
 
-// Healing in the field, by effect code of the item - 1 (HP) or - 11 (EP): one member, everybody.
+// Healing outside of battles, by effect code of the item - 1 (HP) or - 11 (EP): for one member, and
+// for the whole party.
 extern const List<int> item_heal_hp_add_tbl;
 extern const List<int> item_heal_hp_add_all_tbl;
 extern const List<int> item_heal_mp_add_tbl;
 extern const List<int> item_heal_mp_add_all_tbl;
 
-// Nobody reads these yet; each comment says what the table is for.
+// Not used yet.
 /// HP from the three items that restore HP and EP; `btlItemDataTbl` defines them instead.
 extern const List<int> item_heal_hmp_add_tbl;
 

@@ -14,12 +14,12 @@ constexpr List<int> btl_btbg_tbl{"btl_btbg_tbl", {
 constexpr Table<AreaStage> btl_btbg_chg_tbl{"btl_btbg_chg_tbl", {
     {}, {}, {}, {}, {}, {}, {}, {}, {}, {},  // maps 1-10
     {}, {}, {}, {},
-    {{1, 5}, {2, 5}, {4, 5}, {5, 5}, {6, 5}},  // 15: a fort's barracks, cages, drain and stores
+    {{1, 5}, {2, 5}, {4, 5}, {5, 5}, {6, 5}},  // 15: barracks, cages, drain and stores of a fort
     {}, {}, {}, {}, {},
     {}, {},
     {}, {}, {}, {}, {}, {}, {},
-    {{0, 4}, {5, 4}, {6, 10}},   // 30: its court, its cells, and what is below the throne
-    {{7, 5}, {8, 16}, {9, 5}},   // 31: behind the laboratory a cave
+    {{0, 4}, {5, 4}, {6, 10}},   // 30: courtyard, cells and the area below the throne
+    {{7, 5}, {8, 16}, {9, 5}},   // 31: cave behind the laboratory
     {}, {}, {}, {},
 }};
 

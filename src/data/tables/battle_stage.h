@@ -5,20 +5,21 @@
 
 namespace seirinki {
 
-/// A part of a map (a scroll-stop area, 99 for any) with its own battle background or light.
+/// A part of a map with its own battle background or light. `area` is a scroll-stop area, or 99 for
+/// any.
 struct AreaStage {
     int area;
     int stage;
 };
 
-/// Battles on the ground patterns `low` to `high` have this background.
+/// Battles on the ground patterns from `low` to `high` use this background.
 struct GroundStage {
     int low;
     int high;
     int stage;
 };
 
-/// The sun of a battle background; colour parts 0-255.
+/// The sunlight of a battle background. Colour components range from 0 to 255.
 struct StageLight {
     Place3 angles;
     float intensity;
@@ -43,7 +44,7 @@ extern const List<int> world_default_btl_btbg_tbl;
 
 // By background 0-25.
 extern const List<StageLight> btl_d_light_tbl;
-extern const List<int> btbgBloomTbl;  ///< bloom preset, 0 none
+extern const List<int> btbgBloomTbl;  ///< bloom preset, 0 = none
 /// By map: the parts that use the light of another background.
 extern const Table<AreaStage> btlLightUseScrollStopTbl;
 
@@ -57,7 +58,7 @@ extern const List<Place2> cpos_tbl;  ///< by party slot or enemy area - 18, part
 /// Depth of the first drawing layer, and of each further one.
 extern const List<float> sortingLineData;
 
-// Nobody reads these yet; each comment says what the table is for.
+// Not used yet.
 extern const List<int> layerKoteiBtlTbl;  ///< battles whose battlers are drawn on fixed layers
 /// By background: its ambient light, for models that react to light.
 extern const Table<float> btlAmbientLightTbl;

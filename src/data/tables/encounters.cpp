@@ -16,7 +16,7 @@ constexpr List<EncounterSteps> encount_hosuu_tbl{"encount_hosuu_tbl", {
 
 constexpr List<EncounterSteps> sea_encount_hosuu_tbl{"sea_encount_hosuu_tbl", {{40, 30}}};
 
-// No chest, rock or metal enemies join anywhere.
+// No chest, rock or metal enemies join any battle.
 constexpr List<int> takara_set_tbl{"takara_set_tbl", {
     -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1,
     -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1,

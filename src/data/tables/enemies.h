@@ -7,11 +7,12 @@ namespace seirinki {
 
 /// One kind of monster, without its statistics, which `enemy_stats.h` reads from a file.
 struct MonsterKind {
-    int look;   ///< model + 256 x texture
-    int size;   ///< areas it covers: 0 one, 1 two by two, 6 side by side, 7 one behind the other
-    int scale;  ///< of the model, in percent
+    int look;  ///< model + 256 x texture
+    /// Areas that it covers: 0 = one, 1 = two by two, 6 = side by side, 7 = one behind the other.
+    int size;
+    int scale;  ///< size of the model, in percent
     int level;
-    int element;  ///< 0 none, 1 fire, 2 water, 3 earth, 4 wind, 5 light, 6 dark
+    int element;  ///< 0 = none, 1 = fire, 2 = water, 3 = earth, 4 = wind, 5 = light, 6 = dark
     int spare;
 
     constexpr int model() const { return look & 0xff; }
@@ -30,7 +31,7 @@ namespace GDAT {
 extern const List<MonsterKind> monster_dat_tbl2;
 /// By level 0-99: HP, ATK, DEF, MND, MDEF, AGL, experience and gold of a 100 % enemy.
 extern const Table<int> emy_stat_tbl;
-/// By how much each of these eight values grows per level from 100 on.
+/// The amount by which each of these eight values grows per level from 100 on.
 extern const List<float> emy_lv100_parameter;
 /// By skill set: five enemy skills, 999 = none.
 extern const Table<int> monster_skill_tbl;

@@ -8,22 +8,23 @@ namespace seirinki {
 struct BehaviourEntry {
     int condition;  ///< a `behaviour::` condition
     int parameter;
-    int action;        ///< 0-100 a row of `btl_emy_act_tbl`, above that a `behaviour::` event
+    int action;        ///< 0-100 = row of `btl_emy_act_tbl`, above = `behaviour::` event
     int argument = 0;  ///< speech line or skill id of the event
-    /// How often it can be used in a battle, 0 unlimited; events: 0 once, 100 unlimited.
+    /// How often the entry can be used in a battle, 0 = unlimited. For events: 0 = once, 100 =
+    /// unlimited.
     int uses = 0;
-    int condition2 = 0;  ///< `behaviour::Further`, 0 none
-    int shows = 0;       ///< effect on the enemy that speaks; below 0: on each of the party
+    int condition2 = 0;  ///< `behaviour::Further`, 0 = none
+    int shows = 0;       ///< effect on the speaking enemy; if negative, on each member
 };
 
-/// The entries are tried in order; the last one always holds.
+/// The entries are checked in order. The condition of the last one is always met.
 struct BehaviourScript {
     int target_row = 0;  ///< row of `btl_emy_tag_thk_tbl`
     Cells<BehaviourEntry> entries = {};
 };
 
-/// One of several choices, checked from left to right. Each check draws a new random number from 0
-/// to 99; the first choice whose `percent` is higher is taken.
+/// One of several choices, which are checked from left to right. Each check uses a new random
+/// number from 0 to 99. The first choice whose `percent` is higher than this number is taken.
 struct ChanceCode {
     int percent;
     int code;
@@ -37,9 +38,9 @@ enum Condition {
     allies_at_most = 4,     ///< at most ... enemies are alive
     same_kind = 5,          ///< at least ... enemies of its own kind can act
     member_fallen = 6,      ///< events: a member has fallen; 6 = all have fallen
-    member_present = 7,     ///< events: this character fights
+    member_present = 7,     ///< events: this character takes part in the battle
     hp_below_turn = 8,      ///< like `hp_below`, but events only on its own turn
-    turn_is = 9,            ///< own turn count
+    turn_is = 9,            ///< own turn count is ...
     fallen_for = 10,        ///< an ally has been down for ... turns
     mirrors_at_least = 11,  ///< events: number of members who reflect attacks
     allies_at_least = 13,   ///< at least ... enemies are alive
@@ -47,12 +48,12 @@ enum Condition {
     skill_count = 15,
     battle_turn = 16,  ///< events: the battle's turn count
     odd_turn = 17,
-    stock_at_least = 18,     ///< its energy stock
+    stock_at_least = 18,     ///< own energy stock is at least ...
     odd_turn_count = 19,     ///< the ...th odd turn
     before_skill = 20,       ///< events: this skill is its next action
     before_great_blow = 21,  ///< events: an enemy has gathered strength and strikes next
 };
-/// A second condition that has to hold as well.
+/// A second condition that has to be met as well.
 enum Further {
     weakened = 1,      ///< the enemy itself is weakened
     party_has_hp = 2,  ///< a member has maximum HP other than 1
@@ -77,10 +78,10 @@ enum Event {
 
 namespace GDAT {
 
-/// By script number, the eighteenth cell of an enemy's record.
+/// By script number, which is the eighteenth cell of an enemy's record.
 extern const List<BehaviourScript> btl_emy_thk_tbl;
-/// The actions of enemies, with their chances: 0 attack, 1 flee, 2 any skill, 3-7 skill 0-4, 8 and
-/// 9 skills in turn, 10 and 11 skill 3 and then skill 4 or 1.
+/// The actions of enemies, with their chances: 0 = attack, 1 = flee, 2 = any skill, 3-7 = skill
+/// 0-4, 8 and 9 = skills in turn, 10 and 11 = skill 3 and then skill 4 or 1.
 extern const Table<ChanceCode> btl_emy_act_tbl;
 /// The targets of enemies, with their chances.
 extern const Table<ChanceCode> btl_emy_tag_thk_tbl;

@@ -8,8 +8,8 @@ namespace seirinki {
 /// How a normal attack of an enemy looks.
 struct EnemyAttackLook {
     int effect;
-    int hit_delay;  ///< frames
-    int flash;      ///< 0 none, 1 effect 704, 2 effect 707
+    int hit_delay;  ///< delay in frames
+    int flash;      ///< 0 = none, 1 = effect 704, 2 = effect 707
 };
 
 /// Shader settings of a mutated enemy; colour parts 0-255.
@@ -25,7 +25,7 @@ struct MutationColour {
 
 namespace GDAT {
 
-/// By animation: its name and its type (0 trigger, 1 switch, 2 never set).
+/// By animation: its name, and its type (0 = trigger, 1 = switch, 2 = never set).
 extern const List<std::string_view> emy_anime_name_tbl;
 extern const List<int> emy_anime_type_tbl;
 
@@ -33,15 +33,16 @@ extern const List<int> emy_anime_type_tbl;
 extern const List<int> btlEmyBSkillMotion;  ///< animation for skills of motion 2
 extern const List<EnemyAttackLook> btl_emy_atk_efe_dat;
 extern const List<std::string_view> emyKageStalkerBoneName;  ///< bone that the shadow follows
-/// Rows of `emyColerTbl` for a mutation of strength, of speed, and of both; others take row 5.
+/// Rows of `emyColerTbl` for mutations of strength, of speed, and of both. Other mutations use row
+/// 5.
 extern const Table<int> btlEmyHeniIdxTbl;
 extern const List<MutationColour> emyColerTbl;
 
-/// By kind of light that an effect casts: its position over the party.
+/// By kind of light that an effect emits: its position above the party.
 extern const List<Place3> efePointLightPosTbl;
-extern const List<Place3> efePointLightPosEmyTbl;  ///< the same over the enemies
+extern const List<Place3> efePointLightPosEmyTbl;  ///< the position above the enemies
 
-// Nobody reads these yet; each comment says what the table is for.
+// Not used yet.
 /// Monsters whose texture changes during a battle.
 extern const List<int> boss_tex_chg_monster;
 extern const List<int> chgTexTbl;  ///< the texture that they change to

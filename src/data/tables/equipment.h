@@ -7,13 +7,13 @@
 
 namespace seirinki {
 
-/// An effect of a piece of equipment while it is worn.
+/// An effect that a piece of equipment has while it is worn.
 struct EquipmentEffect {
     WornEffect effect;
     int value;
 };
 
-/// Percent added to HP, EP, STR, VIT, MND, MDEF and AGL.
+/// Percentages added to HP, EP, STR, VIT, MND, MDEF and AGL.
 using StatBonus = std::array<int, 7>;
 
 struct ItemLevel {
@@ -25,8 +25,7 @@ namespace GDAT {
 
 extern const List<int> wep_str_tbl;  ///< attack by weapon - 66
 extern const List<int> amr_def_tbl;  ///< defence by armour - 197
-// By number of the bit of the story's shop rank: the lowest attack or defence of newly found
-// pieces.
+// By bit number of the story's shop rank: the lowest attack or defence of newly found equipment.
 extern const List<int> wepLowestAtkTbl;
 extern const List<int> amrLowestDefTbl;
 
@@ -37,7 +36,7 @@ extern const Table<EquipmentEffect> soubi_kouka_tbl;
 
 extern const List<ItemLevel> arena_bugu_add_tbl;
 
-// Nobody reads these yet; each comment says what the table is for.
+// Not used yet.
 extern const Table<int> soubi_seichou_tbl;   ///< what equipment would gain by being worn
 extern const Table<int> tinpin_up_stat_tbl;  ///< what rare finds would add to their owner's stats
 

@@ -4,11 +4,12 @@
 
 namespace seirinki::GDAT {
 
-// All numbers are indices of saved shorts, for character 0; add the character's number for the
-// others. Slots: 0 weapon, 1 armour, 2 accessory of category 32, 3-6 accessories of category 512.
+// All numbers are indices of saved shorts for character 0. For another character, add that
+// character's number. Slots: 0 = weapon, 1 = armour, 2 = accessory of category 32, 3-6 =
+// accessories of category 512.
 
-// Indices of saved shorts, for code that loops over all slots or stats. Nobody reads these yet: the
-// rules use the names of `state/save_map.h`.
+// Indices of saved shorts, for code that loops over all slots or stats. Not used yet: the rules use
+// the names of `state/save_map.h`.
 
 // The item worn in each slot, for each of the three outfits.
 extern const List<int> soubi_idx_tbl;

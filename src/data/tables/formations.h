@@ -13,12 +13,13 @@ struct FormationGoal {
 
 namespace GDAT {
 
-/// By formation 0-20 and place in the line-up: the battle row, 0 is the front.
+/// By formation 0-20 and position in the line-up: the battle row; 0 = front.
 extern const Table<int> jinkei_narabi_tbl;
 extern const List<int> jinkei_menu_narabi_tbl;
 /// By character.
 extern const Table<FormationGoal> jinkei_exp_tbl;
-/// By formation: {0 shorts or 1 bytes, element, threshold} of its second hint; -1 there is none.
+/// By formation: the condition for its second hint, as {0 = saved short or 1 = saved byte, element,
+/// threshold}; -1 = no second hint.
 extern const Table<int> jinkei_learning_str_index_chg_tbl;
 
 }  // namespace GDAT
@@ -28,8 +29,8 @@ extern const Table<int> jinkei_learning_str_index_chg_tbl;
 /// first.
 int formation_battle_cap(bool second_open, bool arena, bool knows_first);
 
-/// Returns the number of counted battles after an escape, which never completes a formation: the
-/// last battle for it has to be won.
+/// Returns the number of counted battles after an escape. An escape never completes a formation,
+/// because the last battle for it has to be won.
 int formation_battles_after_escape(int battles, bool second_open, bool knows_first);
 
 }  // namespace seirinki

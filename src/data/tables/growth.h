@@ -6,10 +6,10 @@
 
 namespace seirinki {
 
-/// How a character starts; -1 = none. A weapon or armour is its item id + 0x1000.
+/// The initial state of a character; -1 = none. Weapons and armour are stored as item id + 0x1000.
 struct StartingMember {
     int level;
-    std::array<int, 3> elements;  ///< 0 fire, 1 water, 2 earth, 3 wind, 4 light, 5 dark
+    std::array<int, 3> elements;  ///< 0 = fire, 1 = water, 2 = earth, 3 = wind, 4 = light, 5 = dark
     int weapon;
     int armour;
     int spare;
@@ -29,16 +29,17 @@ extern const List<int> defaultTairetu;       ///< battle row
 extern const Table<int> lvup_par_tbl;        ///< percent of the common curve, by stat
 extern const Table<int> chr_stat_hosei;      ///< added at every level, by stat
 extern const Table<int> stat_tbl;            ///< the common curve: level - 1, stat
-extern const List<int> chr_lv100_parameter;  ///< a level's gain from 100 on: maxHP, maxMP, others
-extern const List<int> ply_next_lv;          ///< by level - 1: experience to the next
-extern const List<int> ply_next_lv2;         ///< the same for higher levels, by hundreds of levels
+extern const List<int> chr_lv100_parameter;  ///< gain per level from 100 on: maxHP, maxMP, others
+extern const List<int> ply_next_lv;          ///< by level - 1: experience for the next level
+extern const List<int> ply_next_lv2;         ///< like the above for higher levels, by hundreds
 extern const List<int> ply_next_skill_lv;    ///< by element rank - 1: skill experience to the next
 
-/// First skill and number of skills of each list: six elements, compound, six characters' own.
+/// The first skill and the number of skills of each list: six elements, compound skills, and the
+/// six characters' own skills.
 extern const List<int> skl_start_tbl;
 extern const List<int> skl_max_tbl;
 
-// Nobody reads these yet: `state/save_map.h` has names for these saved shorts.
+// Not used yet: `state/save_map.h` has names for these saved shorts.
 extern const List<int> zoku_lv_idx;      ///< by element: saved short of its ranks
 extern const List<int> sp_skill_lv_idx;  ///< by tier: saved short of its levels
 

@@ -38,13 +38,14 @@ struct ItemIcon {
 };
 
 struct WeaponImage {
-    int image;  ///< 0 the character's usual weapon
+    int image;  ///< 0 = the character's usual weapon
     int type;
 };
 
 namespace GDAT {
 
-/// First item of each group: consumables, weapons, armour, -, accessories, key items, end.
+/// The first item of each group: consumables, weapons, armour, an empty group, accessories, key
+/// items, end.
 extern const List<int> item_base_tbl;
 /// By item id.
 extern const List<ItemRow> item_dat_tbl;
@@ -55,8 +56,8 @@ extern const List<WeaponImage> btlWeponImgTbl;  ///< by weapon - 66
 extern const List<int> wep_chg_ptn_tbl;  ///< by weapon type: icon of weapons with their own image
 extern const List<int> wep_narabi_tbl;   ///< weapons in display order
 
-// By accessory - 256, cell 0: the element whose skills it unlocks (9 all, -1 none), and the highest
-// rank of these skills.
+// By accessory - 256, in cell 0: the element whose skills it unlocks (9 = all, -1 = none), and the
+// highest rank of these skills.
 extern const Table<int> ring_zoku_tbl;
 extern const Table<int> ring_limit_tbl;
 

@@ -43,7 +43,7 @@ constexpr List<std::string_view> kWorldEndings{"endings of world map files", {
 }};
 // clang-format on
 
-/// Whether a map has no file of this kind: towns, for example, have no encounters.
+/// Whether a map has no file of this kind. Towns, for example, have no encounters.
 bool lacks(int map, std::string_view family, int kind) {
     const bool town = family == "m0" || family == "m1" || family == "a0";
     if (town) return kind == 5;

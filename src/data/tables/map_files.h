@@ -12,7 +12,8 @@ struct MapStem {
     const char* mini_map = "";
 };
 
-/// The script file that replaces a map's first one once a saved short has reached `threshold`.
+/// The script file that replaces a map's first script file once a saved short has reached
+/// `threshold`.
 struct ScriptFileChange {
     int file;
     int element;
@@ -20,10 +21,10 @@ struct ScriptFileChange {
     const char* suffix = "";
 };
 
-/// Returns the name of a map's data file of a kind, "" if the map has none. Kinds: 0 base layer, 1
-/// and 2 layers, 3 scroll stops, 4 warps, 5 encounters, 6 heights, 8 layer 4, 9 crossings, 10 and
-/// 11 layers 5 and 6, 13-18 quarter parts of the base layer and layers 1, 2, 4, 5 and 6, 19
-/// treasure boxes, 20 spots.
+/// Returns the name of a map's data file, or "" if the map has no file of this kind. Kinds: 0 =
+/// base layer, 1 and 2 = layers, 3 = scroll stops, 4 = warps, 5 = encounters, 6 = heights, 8 =
+/// layer 4, 9 = crossings, 10 and 11 = layers 5 and 6, 13-18 = quarter parts of the base layer and
+/// layers 1, 2, 4, 5 and 6, 19 = treasure boxes, 20 = spots.
 std::string map_ptn_file(int map, int kind);
 
 /// Return the names of a map's files: cell attributes, the two tile sheets and the mini map.
@@ -34,7 +35,7 @@ std::string map_mini_map(int map);
 
 namespace GDAT {
 
-/// By map: 0 the world, 1-34 the others.
+/// By map: 0 = the world, 1-34 = the others.
 extern const List<MapStem> map_stems;
 /// First tile sheet of each family.
 extern const List<std::string_view> map_png_name_tbl;

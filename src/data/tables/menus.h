@@ -5,7 +5,7 @@
 
 namespace seirinki {
 
-/// Buttons of a choice window on the 1136 wide screen.
+/// The buttons of a choice window, on a screen that is 1136 pixels wide.
 struct ChoiceButtons {
     int x;
     int width;
@@ -15,27 +15,27 @@ struct ChoiceButtons {
 struct MenuButton {
     int pattern;
     int selected_pattern;
-    int label;  ///< soft key text, -1 none
+    int label;  ///< soft key label, -1 = none
 };
 
-/// The two "set" pictures of a help page, -1 none.
+/// The two "set" pictures of a help page, -1 = none.
 struct HelpPictures {
     int first;
     int second;
 };
 
-/// A number of the play record. `width` tells how it is stored: 0 in one short, 1 in two, 2 in one
-/// that holds the number - 1, 3 in three.
+/// A number of the play record. `width` is its storage format: 0 = one short, 1 = two shorts, 2 =
+/// one short that contains the number - 1, 3 = three shorts.
 struct PlayRecord {
     int element;
     int width;
     int spare;
 };
 
-/// A point of the story, which is passed once the saved value has reached `threshold`.
+/// A point of the story. The party has passed it once the saved value has reached `threshold`.
 struct StoryCheck {
-    int area;     ///< 0 saved shorts, else saved bytes
-    int element;  ///< index of the saved value, -1 always passed
+    int area;     ///< 0 = saved shorts, otherwise saved bytes
+    int element;  ///< index of the saved value, -1 = always passed
     int threshold;
 };
 
@@ -43,7 +43,7 @@ namespace GDAT {
 
 /// By number of buttons - 1.
 extern const List<ChoiceButtons> sel_btn_pos_tbl;
-/// By menu item. Nobody reads it yet.
+/// By menu item. Not used yet.
 extern const List<MenuButton> menu_item_tbl;
 
 extern const List<HelpPictures> help_img_tbl;  ///< by help page
@@ -55,10 +55,10 @@ extern const List<StoryCheck> storyHensuChkTbl;
 extern const List<int> msgDrw;  ///< draw flags by kind of message window
 extern const List<Place2> titlePosData;
 
-// Nobody reads these yet; each comment says what the table is for.
+// Not used yet.
 extern const List<int> rainbow_col_tbl;  ///< colours for a line of text in rainbow colours
 extern const List<int> hex_ptn_col_tbl;  ///< colours of a hexagon pattern
-/// By entry of the menu: what unlocks it; no entry is locked.
+/// By menu entry: what unlocks it. Currently no entry is locked.
 extern const List<int> menu_lock_chk_tbl;
 extern const List<int> softButtonPosTbl;   ///< positions of buttons at the edge of a narrow screen
 extern const List<int> bup10PosData;       ///< position of a full-length portrait

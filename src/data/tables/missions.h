@@ -6,7 +6,7 @@ namespace seirinki {
 
 struct PanelMission {
     int goal;
-    int limit;  ///< times it can be cleared, 10000 endless
+    int limit;  ///< how often it can be cleared, 10000 = unlimited
     int item;
     int count;
 };

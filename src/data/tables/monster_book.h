@@ -5,8 +5,8 @@
 
 namespace seirinki {
 
-/// When a region of the monster book opens: `kind` 0 a saved short, 1 a saved byte reaches `value`,
-/// 2 a saved bit is set, -1 always.
+/// The condition for opening a region of the monster book. `kind`: 0 = a saved short reaches
+/// `value`, 1 = a saved byte reaches `value`, 2 = a saved bit is set, -1 = always open.
 struct BookUnlock {
     int kind;
     int index;
@@ -15,19 +15,19 @@ struct BookUnlock {
 
 namespace GDAT {
 
-/// The book from top to bottom: monster ids, and headings -2 ... -49 (habitat 0-47).
+/// The book from top to bottom: monster ids, and -2 to -49 for the headings of habitats 0-47.
 extern const List<int> mon_zukan_narabi_tbl2;
 /// By habitat.
 extern const List<BookUnlock> mon_zukan_kaihou_tbl;
 extern const List<CameraView> zukan_cam_tbl;
 // By enemy model.
 extern const List<Place2> mon_zukan_scale_tbl;
-/// By encounter area: position of its region's heading in the book, 0 none.
+/// By encounter area: the position of its region's heading in the book, 0 = none.
 extern const List<int> monsterGroupZukanIdxTbl;
-/// Monsters that live in arenas only.
+/// Monsters that only appear in arenas.
 extern const List<int> tougijyou_senyou_monster;
 
-// Nobody reads these yet; each comment says what the table is for.
+// Not used yet.
 /// The first row of each page of the book, for jumping to pages.
 extern const List<int> mon_zukan_atama_tbl2;
 extern const List<Place2> zukan_mon_cam_tbl;  ///< by model: position for a camera of the book

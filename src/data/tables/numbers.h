@@ -9,7 +9,7 @@ struct NumberSize {
     int advance;
 };
 
-/// A number font; digits 1-9 follow the pattern of 0.
+/// A number font. The digits 1-9 follow the pattern of the 0.
 struct NumberFont {
     int zoom;
     int advance;
@@ -52,7 +52,7 @@ struct NumberGlyphs {
     int minus;
 };
 
-// Nobody reads these yet; each comment says what the table is for.
+// Not used yet.
 /// Coloured digits, plus and minus signs of numbers in battles.
 extern const List<NumberGlyphs> num_col_chg_tbl;
 extern const List<NumberGlyphs> num_col_chg_tbl_L;  ///< the same for large numbers

@@ -23,12 +23,11 @@ extern const List<int> item_enazi_tubo_point_tbl;  ///< by item: points, -1 can'
 /// By tick box: how many of each item stay in the bag, -1 none.
 extern const List<int> enazi_tubo_all_select_tbl;
 
-extern const List<int> tansakuItemTbl;  ///< exploration items; nobody reads it yet
-/// Items that the thaw room can give, from common to precious; later chapters make more of the list
-/// available.
+extern const List<int> tansakuItemTbl;  ///< exploration items; not used yet
+/// Items that the thaw room can give, from common to rare. Later chapters unlock more of the list.
 extern const List<ItemWeight> hyoukaisitu_item_tbl;
 
-// Nobody reads these yet; each comment says what the table is for.
+// Not used yet.
 /// Column and row of each panel of the roulette; its screen defines them instead.
 extern const List<int> rlt_panel_pos_tbl;
 /// Effects of the exploration items, for a list of their own.

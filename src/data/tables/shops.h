@@ -4,12 +4,12 @@
 
 namespace seirinki {
 
-/// An item on sale, possibly with additional levels, and possibly only once.
+/// An item on sale, optionally with additional levels, and optionally available only once.
 struct ShopGood {
     int item;
     int extra_level = 0;
     int extra_price = 0;
-    int sold_flag = -1;  ///< entry of `shop_buy_flg_tbl`, -1 unlimited
+    int sold_flag = -1;  ///< entry of `shop_buy_flg_tbl`, -1 = unlimited
 };
 
 /// The goods that a shop sells from this shop level on.
@@ -30,7 +30,7 @@ struct CoinGood {
     int item;
 };
 
-/// A price below 0: not sold for that currency.
+/// If a price is negative, the item isn't sold for that currency.
 struct SeedGood {
     int price1;
     int price2;
@@ -44,7 +44,7 @@ struct PremiumGood {
     int count;
     int most;  ///< highest number that a player can hold
     int spare2;
-    int bought;  ///< saved short that marks a single purchase, -1 none
+    int bought;  ///< saved short that marks a single purchase, -1 = none
 };
 
 namespace GDAT {
@@ -61,9 +61,9 @@ struct NotifyData {
 
 namespace GDAT {
 
-/// By item: gold; -1 not for sale, -2 no price shown.
+/// By item: its price in gold; -1 = not for sale, -2 = no price is shown.
 extern const List<int> item_price_tbl;
-/// By shop 0-27: its stocks, in ascending order of shop level.
+/// By shop 0-27: its goods, in ascending order of shop level.
 extern const Table<ShopStock> item_shop_list;
 extern const List<int> shop_buy_flg_tbl;    ///< by sold flag: saved byte
 extern const List<int> item_shop_tbl;       ///< by item: story shop ranks (or shops) that sell it
@@ -76,12 +76,13 @@ extern const List<SeedGood> item_seed_shop_tbl;
 extern const List<PremiumGood> kakin_item_para;
 
 extern const List<NotifyData> notifyDataTbl;
-/// By shopkeeper and kind of counter: the line with which the shop opens.
+/// By shopkeeper and kind of counter: what the shopkeeper says when the shop opens.
 extern const Table<std::string_view> shop_sel_msg_tbl;
-/// By shopkeeper, then by what happens at the counter (`ui/screens/parts/keeper.h`).
+/// By shopkeeper and situation at the counter (`ui/screens/parts/keeper.h`): what the shopkeeper
+/// says.
 extern const Table<std::string_view> keeper_words;
 
-// Nobody reads these yet; each comment says what the table is for.
+// Not used yet.
 /// By item: its position in a general shop; there is no such shop.
 extern const List<int> shop_zakka_idx_tbl;
 

@@ -2,8 +2,8 @@
 
 namespace seirinki {
 
-/// What a skill can do besides damage and healing. A code means much the same for helping and for
-/// attacking skills, but each kind of skill has its own rules for it.
+/// What a skill can do besides damage and healing. A code means roughly the same for supporting and
+/// for attacking skills, but each type of skill has its own rules for it.
 enum class SkillCode {
     none = -1,
 #define SKILL_CODE(number, name) name = number,

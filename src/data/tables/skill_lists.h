@@ -7,23 +7,23 @@ namespace seirinki {
 namespace GDAT {
 
 // Skill ids that change how a battle shows or treats a skill; 999 alone is an empty list.
-extern const List<int> nonEffectSkillTbl;  ///< plays no casting effect
-extern const List<int> bskillTypeTbl;      ///< counts as physical whatever its type
-extern const List<int> mskillTypeTbl;      ///< counts as energy whatever its type
-extern const List<int> waitSkillTbl;       ///< the battle waits for the casting effect
-extern const List<int> nonWaitSkillTbl;    ///< the battle never waits for the casting effect
-extern const List<int>
-    nonHoseiSkillTbl;  ///< effect keeps its place on the back row; nobody reads it yet
+extern const List<int> nonEffectSkillTbl;  ///< skills without a casting effect
+extern const List<int> bskillTypeTbl;      ///< skills that always count as physical
+extern const List<int> mskillTypeTbl;      ///< skills that always count as energy
+extern const List<int> waitSkillTbl;       ///< the battle waits for their casting effect
+extern const List<int> nonWaitSkillTbl;    ///< the battle never waits for their casting effect
+extern const List<int> nonHoseiSkillTbl;   ///< effect keeps its place on the back row; not used yet
 /// Range codes of skills that always hit the same areas.
 extern const List<int> lockSkillTypeTbl;
-/// Effect codes whose skills can't be repeated.
+/// Effect codes of skills that can't be repeated.
 extern const List<int> non_rep_skl_tbl;
 
-/// By compound skill - 102: rank needed of fire, water, earth, wind, light, dark; 0 = not needed.
+/// By compound skill - 102: the required ranks of fire, water, earth, wind, light and dark; 0 = not
+/// required.
 extern const Table<int> sp_skill_master_lv_tbl;
-/// The same rows as texts ("火・土").
+/// The same requirements as texts ("火・土").
 extern const List<std::string_view> sp_skill_lock_text_tbl;
-/// By place 0-5 in a character's own list: the break level that teaches the skill.
+/// By position 0-5 in a character's own list: the break level at which the skill is learned.
 extern const List<int> break_skill_learning_lv;
 
 // Summoned dolls, by doll 0-7. Generated from `content/data/dolls.txt`.
@@ -32,13 +32,13 @@ extern const List<int> hitogataModelIdxTbl;
 extern const List<int> hitogataSizeTbl;
 extern const Table<float> hitogataKageOfs;
 
-/// A status bit and the counter for the turns that it still lasts.
+/// A status bit, and the counter for its remaining turns.
 struct StatusBit {
     int bit;
     int counter;
 };
 
-// Nobody reads these yet; each comment says what the table is for.
+// Not used yet.
 /// By compound skill from 102: bits of its elements, for sorting them in a list.
 extern const List<int> fukugouSklZokuTbl;
 extern const List<int> hitogataKyoukaUpTbl;  ///< what strengthens a doll; nothing does so far
@@ -47,7 +47,7 @@ extern const List<int> hitogataLvKyoukaTbl;
 extern const List<int> monster_shoukan_chk_list;  ///< kinds of dolls that can be registered
 /// Raised stats, for effects that loop over all of them.
 extern const List<StatusBit> chk_stup_list;
-extern const List<StatusBit> chk_stdown_list;  ///< the same for lowered stats
+extern const List<StatusBit> chk_stdown_list;  ///< like `chk_stup_list`, but for lowered stats
 /// Ailments that one battler passes on to another.
 extern const List<int> stat_Ijou_skill_flg_list;
 extern const Table<int> sklKoteiUpTbl;  ///< stats that a monster raises by itself; no monster does

@@ -25,12 +25,12 @@ constexpr SkillRow calls(int kind) {
             .param3 = 98};
 }
 
-// Numbers that battles use for actions that aren't learnable skills.
+// Numbers that battles use for actions other than learnable skills.
 constexpr SpecialSkill kSpecialSkills[] = {
     {320, {.power = 100}},             // blast of a falling battler
     {344, {}},                         // theft
     {350, {.type = 6, .power = 100}},  // counterattack
-    // Companions, by kind. 360 and 367 always join the party's side, whoever calls them.
+    // Companions, by kind. 360 and 367 always join the party's side, regardless of who calls them.
     {360, calls(5)},
     {361, calls(0)},
     {362, calls(7)},

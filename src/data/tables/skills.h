@@ -8,8 +8,8 @@ namespace seirinki {
 /// The definition of a skill. The defaults are those of a skill that does nothing.
 struct SkillRow {
     int learn_rank;  ///< element rank (break skills: break level) at which it is learned
-    int cost;        ///< EP; for break skills gauge bars
-    int elements;    ///< bit 0 fire, 1 water, 2 earth, 3 wind, 4 light, 5 dark
+    int cost;        ///< in EP, or in gauge bars for break skills
+    int elements;    ///< bits: 0 = fire, 1 = water, 2 = earth, 3 = wind, 4 = light, 5 = dark
     int type;        ///< a `skill_type`
     int range;       ///< a range code, see battle_areas.h
     int hits = 1;
@@ -42,18 +42,19 @@ enum {
 
 namespace GDAT {
 
-/// By skill id: 0-101 elements (17 each: fire, water, wind, earth, light, dark), 102-124 compound,
-/// 125-160 break skills (6 a character), 161-299 enemies.
+/// By skill id: 0-101 = elements (17 each: fire, water, wind, earth, light, dark), 102-124 =
+/// compound skills, 125-160 = break skills (6 per character), 161-299 = enemy skills.
 extern const List<SkillRow> skill_data_tbl;
 
-/// By skill id, the casting motion: 0 none, 1 "Magic", 2 "Attack" (enemies: `btlEmyBSkillMotion`).
+/// By skill id: the casting motion. 0 = none, 1 = "Magic", 2 = "Attack" (for enemies, see
+/// `btlEmyBSkillMotion`).
 extern const List<int> skl_hatudou_motion_type;
 
 }  // namespace GDAT
 
-/// Returns the skill with any number that battles use. Besides the table there are a few skills
-/// that can't be learned: blasts, counters and thefts. Any other number returns a skill without
-/// effect.
+/// Returns the skill with any number that battles use. Besides the skills in the table, there are a
+/// few that can't be learned: blasts, counterattacks and thefts. Any other number returns a skill
+/// without effect.
 SkillRow skill_row(int id);
 
 }  // namespace seirinki

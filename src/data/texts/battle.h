@@ -4,8 +4,8 @@
 
 namespace seirinki {
 
-/// Hints on how to learn a formation. `later` tells more, from a certain point of the story on. {0}
-/// stands for a number of battles.
+/// Hints on how to learn a formation. `later` reveals more, and is used from a certain point of the
+/// story on. {0} is replaced by a number of battles.
 struct FormationHint {
     Lines<3> early;
     Lines<3> later;
@@ -16,8 +16,8 @@ namespace GDAT {
 /// By speech number: what a battler says in a battle.
 extern const List<std::string_view> btl_msg_tbl;
 
-// Explanations of the signs beside enemies, see `words_about`.
-/// The beginning of the sentence, then the texts by sign.
+// Explanations of the symbols next to enemies, see `words_about`.
+/// The beginning of the sentence, then the texts by symbol.
 extern const List<std::string_view> btl_plan_str;
 extern const List<std::string_view> btl_reach_str;     ///< targets: one, across, a rank, all
 extern const List<std::string_view> btl_state_str;     ///< by state

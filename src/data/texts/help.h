@@ -4,7 +4,7 @@
 
 namespace seirinki {
 
-/// A page of a help chart: a picture, whose name is "set1_" and this number, and the text below it.
+/// A page of a help chart: a picture with the name "set1_" and this number, and the text below it.
 struct ChartPage {
     int image;
     Lines<3> str;
@@ -22,7 +22,7 @@ extern const List<std::string_view> help_head;  ///< by chapter
 /// The lines are laid out for letters 26 pixels wide in a column of 1060 pixels.
 extern const Table<std::string_view> help;
 
-/// Two lines above each page; nobody reads it yet.
+/// Two lines above each page; not used yet.
 extern const List<std::string_view> help_head_setumei;
 
 extern const Table<ChartPage> chart_pages;  ///< by chart (`ui/data/help_charts.h`)

@@ -27,7 +27,7 @@ extern const List<std::string_view>
 extern const List<std::string_view> res_down_str;
 extern const List<std::string_view> res_redown_str;
 
-// Pad settings.
+// Gamepad settings.
 extern const List<std::string_view> gpad_opt_str;
 extern const List<std::string_view> gpad_opt_btn_str;
 
@@ -38,8 +38,8 @@ extern const List<std::string_view> add_stat_str;  ///< by stat
 extern const List<int> startOptionTbl;               ///< options that are offered to the player
 extern const Table<StartChoice> startOptionSetumei;  ///< by setting and value
 
-// Nobody shows these yet: answers in the opposite order, tabs, slots of gear, targets of skills,
-// and headings for the questions before a new game.
+// Not used yet: answers in the opposite order, tabs, slots of gear, targets of skills, and headings
+// for the questions before a new game.
 extern const List<std::string_view> ask_str2;
 extern const List<std::string_view> item_tab_str;
 extern const List<std::string_view> soubi_tab_str;

@@ -29,7 +29,7 @@ class FixedText {
 template <std::size_t N>
 using Lines = std::array<FixedText, N>;
 
-/// The names in the rows of a table, which can be read like a list of their own.
+/// The names in the rows of a table, which can be read like a separate list.
 template <class Row>
 struct Names {
     const List<Row>& rows;

@@ -4,7 +4,7 @@
 
 namespace seirinki {
 
-/// One of the forty missions, with hints on where and how.
+/// One of the forty missions, with hints on where and how to complete it.
 struct MissionText {
     FixedText name;
     Lines<3> hint;
@@ -23,7 +23,7 @@ extern const List<std::string_view> jyouhouStrTbl;       ///< by figure of the p
 /// By mission 0-39: four tiers of ten. The tenth mission of a tier requires the other nine.
 extern const List<MissionText> mission_tbl;
 inline constexpr Names panelMissionStr{mission_tbl};
-/// Nobody reads it yet.
+/// Not used yet.
 inline constexpr Column panelMissionHintStr{mission_tbl, &MissionText::hint};
 
 extern const List<std::string_view> zenmetuHintMsgTbl;  ///< hints after a lost battle
@@ -32,7 +32,7 @@ extern const List<std::string_view> zenmetuHintMsgTbl;  ///< hints after a lost 
 
 namespace GDAT {
 
-/// Names by place 0-43, then a dash for no place, then the text for the start of a new game.
+/// Names by place 0-43, followed by a dash for "no place" and the text for the start of a new game.
 extern const List<std::string_view> map_str;
 /// By place: names of its sub-areas, empty if the place has only one.
 extern const Table<std::string_view> map_str_sub;
@@ -46,7 +46,7 @@ extern const List<std::string_view> personal_data_idx;  ///< headings of the lin
 extern const Table<std::string_view> personal_data;
 extern const Table<std::string_view> shougouNameTbl;  ///< by character: titles, one after another
 
-/// Once a saved short has reached `threshold`, a character's profile is row `profile`. The entries
+/// A character's profile is row `profile` once a saved short has reached `threshold`. The entries
 /// are checked in order, up to the first one that hasn't been reached.
 struct ProfileChange {
     int variable;

@@ -4,7 +4,7 @@
 
 namespace seirinki {
 
-/// A line of the staff roll after the ending, with its colour as a colour code of the scripts.
+/// A line of the staff roll after the ending. Its colour is a colour code of the scripts.
 struct RollLine {
     int colour;
     FixedText text;
@@ -13,8 +13,8 @@ struct RollLine {
 namespace GDAT {
 
 // The button that opens the notices below, in Japanese and in English.
-extern const List<std::string_view> FontButtonStr;   ///< nobody reads it yet
-extern const List<std::string_view> eFontButtonStr;  ///< nobody reads it yet
+extern const List<std::string_view> FontButtonStr;   ///< not used yet
+extern const List<std::string_view> eFontButtonStr;  ///< not used yet
 /// The licences of the fonts and libraries that the game includes. If you add a library, add its
 /// notice here.
 extern const List<std::string_view> FontLicensesStr;

@@ -14,19 +14,20 @@ extern const List<Lines<2>> kakin_top_setumei;  ///< by button of the shop's fir
 extern const List<std::string_view> himitu_setumei_tbl;
 extern const List<Lines<3>> himitu_kouka_tbl;  ///< by boost: the effect of a level
 
-// Messages before the game is saved for the shop; the last table is shown in a speech balloon.
+// Messages that appear before the game is saved for the shop. The last table is shown in a speech
+// balloon.
 extern const List<std::string_view> kakinShopMessageTable;
-extern const List<std::string_view> FirstUnlockMessageTable;   ///< nobody reads it yet
-extern const List<std::string_view> fukidasiShopMessageTable;  ///< nobody reads it yet
+extern const List<std::string_view> FirstUnlockMessageTable;   ///< not used yet
+extern const List<std::string_view> fukidasiShopMessageTable;  ///< not used yet
 
 // The choices after a lost battle. Entry 3 replaces entry 0 if the player has a revival stone.
 extern const List<std::string_view> retry_str;
-/// For battles after which the party can also leave.
+/// Like the list above, but for battles after which the party can also leave.
 extern const List<std::string_view> retry_str2;
 
 extern const List<std::string_view> review_str;
 
-// Nobody shows these yet: a draw that takes tickets, and the messages before stones are bought.
+// Not used yet: a draw that takes tickets, and the messages before stones are bought.
 extern const List<std::string_view> gatya_menu_str;
 extern const List<std::string_view> gatya_top_str;
 extern const List<std::string_view> shopPointInMessageTable;

@@ -22,8 +22,8 @@ struct SubQuestText {
     FixedText reward;
 };
 
-/// A hint on what to do next, given by a member of the party, whose icon is `face`. If `goal` or
-/// `place` is empty, those of the quest are used.
+/// A hint about the next task, given by a member of the party. `face` is the member's icon. If
+/// `goal` or `place` is empty, the text of the quest is used.
 struct Hint {
     int face;
     FixedText line;
@@ -31,22 +31,22 @@ struct Hint {
     FixedText place;
 };
 
-/// Kind 2 pays `count` of an item, any other kind `value` gold.
+/// The reward of a quest. Kind 2 gives `count` of an item, any other kind gives `value` gold.
 struct QuestReward {
     int kind;
     int value;
     int count;
 };
 
-/// A condition of a quest: the value that `type` and `index` identify must be at least `least`.
+/// A condition of a quest: the value identified by `type` and `index` must be at least `least`.
 struct QuestCondition {
     int type;
     int index;
     int least;
 };
 
-/// A sub-quest that requires items or defeated monsters. Once there are `count` of them, its event
-/// can start.
+/// A sub-quest that requires items or defeated monsters. Its event can start once there are `count`
+/// of them.
 struct QuestCount {
     int quest;
     int state;  ///< saved byte of the quest
@@ -63,7 +63,7 @@ struct QuestEncounters {
     int area;
 };
 
-/// A condition for a mark on the world map.
+/// A condition for a marker on the world map.
 struct CommandData {
     enum : int {
         least = 512,
@@ -78,20 +78,20 @@ struct CommandData {
     int WorkDat = 0;
 };
 
-/// The world map marks destination `DestNum` once all these conditions hold.
+/// Destination `DestNum` is marked on the world map once all these conditions are met.
 struct WarpQuestData {
     int DestNum = 0;
     std::array<CommandData, 3> CommandTbl{};
 };
 
-/// Where the client of a sub-quest stands. If `place` is -1, the client can't be reached by warp.
+/// The position of a sub-quest's client. If `place` is -1, the party can't warp to the client.
 struct QuestWarp {
     int place;
     Spot cell;   ///< a cell beside the client
     int facing;  ///< direction towards the client
 };
 
-/// There is no warp to this client while the saved short is at least `low` and below `high`.
+/// The party can't warp to this client while the saved short is at least `low` and below `high`.
 struct QuestWarpLock {
     int position;
     int variable;
@@ -99,8 +99,9 @@ struct QuestWarpLock {
     int high;
 };
 
-// Quests have ids: 0-67 the story, 68 what comes after it, 69-97 sub-quests. A sub-quest's number
-// is its id - 69, its position is the one in `sub_quest_narabi_tbl`, which screens show.
+// Quest ids: 0-67 = the story, 68 = the time after the story, 69-97 = sub-quests. The number of a
+// sub-quest is its id - 69. Its position, which screens show, is its index in
+// `sub_quest_narabi_tbl`.
 namespace QDAT {
 
 extern const List<std::string_view> quest_name_tbl;     ///< by id
@@ -112,7 +113,7 @@ extern const List<Hint> siorData;                       ///< by step of the stor
 extern const List<int> quest_narabi_tbl;
 extern const List<int> sub_quest_narabi_tbl;
 
-// By number. Seven additional rows are reserved for daily quests.
+// By sub-quest number. Seven additional rows are reserved for daily quests.
 extern const List<QuestReward> sub_quest_item_tbl;
 extern const Table<QuestCondition> sub_quest_clear_tbl;
 extern const List<WarpQuestData> warp_quest_tbl;
@@ -123,13 +124,13 @@ extern const List<QuestEncounters> sub_quest_encount_up;
 extern const List<QuestWarp> sub_quest_rura_tbl;  ///< by position
 extern const List<QuestWarpLock> sub_quest_rura_lock_tbl;
 
-// Nobody reads these yet; each comment says what the table is for.
+// Not used yet.
 extern const List<int> day_quest_narabi_tbl;  ///< ids of the daily quests
 
 }  // namespace QDAT
 namespace GDAT {
 
-// Nobody reads these yet; each comment says what the table is for.
+// Not used yet.
 /// By side quest: {kind, element, value} of everything that the quest sets.
 extern const Table<int> sub_quest_hensu_tbl;
 /// Items that side quests count; see `sub_quest_mon_cnt`.

@@ -26,26 +26,26 @@ constexpr int kThreeQuarters = 0xc000;
 
 constexpr int sign(int value) { return (value > 0) - (value < 0); }
 
-/// The player's exact place, in 1/65536 dots.
+/// The player's exact position, in 1/65536 pixels.
 Dot fine_place(const GameLib& app, int num) { return {app.ply_fmov_x[num], app.ply_fmov_y[num]}; }
 Dot target(const GameLib& app, int num) { return {app.gchr_object_x[num], app.gchr_object_y[num]}; }
 
-/// Speed along each axis; three quarters of it on diagonals.
+/// Returns the speed along each axis. On diagonals it is three quarters of the normal speed.
 int fine_speed(const GameLib& app, int speed, Dot left) {
     const int fine = speed * kFixed;
     if (left.x == 0 || left.y == 0 || app.chg_key_flg != 0) return fine;
     return std::max(fine / 4 * 3, kThreeQuarters);
 }
 
-/// Resets the count of steps off slippery ground if there is such ground ahead.
+/// Resets the count of steps off slippery ground if there is slippery ground ahead.
 void note_slippery_ground(GameLib& app, int num, Dot at) {
     if (bound(app, kCounter) < 1) return;
     const int rank = land_ahead(app, num, at.x, at.y, app.ply_fmov_muki[num]);
     if (rank > bound(app, kSea) && rank <= bound(app, kCounter)) app.not_srip_cnt = 0;
 }
 
-/// The facing in which the player still wants to go, by keys or on the way to a tapped place; -1
-/// for none.
+/// Returns the facing in which the player still wants to walk, from the keys or the route to a
+/// tapped place, or -1 if there is none.
 int wanted_direction(GameLib& app, int num) {
     if (has(app, num, flag::knocked_back)) return -1;
     const bool keys = get(app, place::option_move_mode) > 1 || (app.joy & kDirections);
@@ -72,12 +72,13 @@ bool event_stops(GameLib& app, int num, Dot at, int facing) {
     return Scr_event_go_chk_sub(app, event, EventStart::ask);
 }
 
-/// Continues the walk beyond its target while the direction stays the same, so that it doesn't halt
-/// between two steps. No value if the walk ends here.
+/// Continues the walk past its target if the direction stays the same, so that the player doesn't
+/// pause between two steps. Returns no value if the walk ends here.
 std::optional<Advance> walk_on(GameLib& app, int num, Dot moved) {
     const int unit = step_length(app), facing = app.ply_fmov_muki[num];
     if (unit == 0 || wanted_direction(app, num) != facing) return std::nullopt;
-    // A step back onto the grid may lead sideways, where nothing has tested for walls.
+    // Moving back onto the grid can mean a sideways move, for which no collision test has been
+    // made.
     const Step way = step_towards(facing);
     if ((moved.x && sign(moved.x) != way.x) || (moved.y && sign(moved.y) != way.y))
         return std::nullopt;
@@ -119,8 +120,8 @@ Advance end_step(GameLib& app, int num, Arrival arrival, Dot moved) {
     return Advance::arrived;
 }
 
-/// Moves the player by one frame. Its exact place may go beyond the target, its drawn place may
-/// not.
+/// Moves the player by one frame. Its exact position may go past the target, but the position at
+/// which it is drawn may not.
 Advance advance_player(GameLib& app, int num, int speed, Arrival arrival) {
     const Dot goal = target(app, num), fine = fine_place(app, num);
     const Dot left = {goal.x * kFixed - fine.x, goal.y * kFixed - fine.y};
@@ -148,7 +149,7 @@ Advance advance_player(GameLib& app, int num, int speed, Arrival arrival) {
     return end_step(app, num, arrival, moved);
 }
 
-/// Moves a character by one frame, in whole dots.
+/// Moves a character by one frame, in whole pixels.
 Advance advance_plainly(GameLib& app, int num, int speed) {
     const Dot goal = target(app, num);
     const auto part = [&](int way) {
@@ -163,7 +164,7 @@ Advance advance_plainly(GameLib& app, int num, int speed) {
     return arrived(app, num) ? Advance::arrived : Advance::going;
 }
 
-/// How much of a scripted way a character has completed, from 0 to 1, by the way's curve.
+/// Returns how much of a scripted move is complete, from 0 to 1, with the move's easing applied.
 float eased(const GameLib& app, int num) {
     const auto time = static_cast<float>(app.gchr_curve_time[num]);
     const float at = std::min(1.0F, static_cast<float>(app.gchr_curve_count[num]) / time);
@@ -179,8 +180,8 @@ float eased(const GameLib& app, int num) {
     }
 }
 
-/// Moves a character by one frame on a scripted way. Scripts can ask for ways that start and end
-/// softly. If the player skips the scene, the way ends at once.
+/// Moves a character by one frame along a scripted path. Scripts can request moves that start and
+/// end slowly. If the player skips the scene, the character reaches its target at once.
 Advance advance_by_script(GameLib& app, int num, const MoveSlot& slot) {
     const Dot goal = target(app, num);
     if (hurries(app, slot)) {
@@ -200,7 +201,7 @@ Advance advance_by_script(GameLib& app, int num, const MoveSlot& slot) {
     return arrived(app, num) ? Advance::arrived : Advance::going;
 }
 
-/// Whether a pushed block still waits for the player; counts that wait down.
+/// Whether a pushed block still has to wait for the player. Also counts down the wait.
 bool waits(GameLib& app, int num) {
     if (num != app.pshChr || app.gchr_think_cnt[num] == 0) return false;
     --app.gchr_think_cnt[num];

@@ -19,7 +19,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kCounts = 40, kPerPicture = 10, kNoPicture = -1;
-constexpr int kDeep = 4;  ///< dots by which a head goes down and up again
+constexpr int kDeep = 4;  ///< pixels by which a nodding head moves down and up again
 
 bool odd_frame(const GameLib& app) { return app.sysTim % 2 != 0; }
 
@@ -30,7 +30,7 @@ bool picture_missing(const GameLib& app, int num) {
     return at >= pictures.size() || pictures[at] == kNoPicture;
 }
 
-/// Changes a value in equal parts, one in each of `count` frames.
+/// Adds one step to an animated value. `count` is the number of steps that are left.
 template <class T>
 void run(T& value, int& count, const T& part) {
     if (count <= 0) return;
@@ -164,7 +164,7 @@ bool IsOnLadder(const GameLib& app, int x, int y) {
         return std::ranges::any_of(parts[pattern],
                                    [&](int part) { return part != -1 && ladders.contains(part); });
     };
-    // A ladder that hangs on a wall lies in the layer above the wall's.
+    // A ladder on a wall is stored in the layer above the wall.
     return shows_ladder(app.map_ex_data[mx][my], app.map_dat_put_k_parts) ||
            shows_ladder(app.map_ex_data2[mx][my], app.map_dat_put_k3_parts);
 }

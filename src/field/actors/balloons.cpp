@@ -17,7 +17,8 @@ namespace {
 
 constexpr int kFramePattern = 112, kTalkMark = 1, kFirstNotice = 108, kNoticeMark = 116;
 constexpr int kPopUpFrames = 12, kNear = 120;
-/// How far the middle of a balloon is above a character's place: the head stays free.
+/// Distance from a character's position up to the centre of its balloon, chosen so that the head
+/// stays visible.
 constexpr float kBalloonHeight = 94;
 constexpr std::array kPopUp{0, 1, 2, 3};
 constexpr std::array kSwaying{3, 4};
@@ -48,14 +49,15 @@ void draw_balloon(GameLib& app, int num, int kind, Vec2 at) {
     if (icon != -1) draw(app, icon, at.x + 4, at.y - kBalloonHeight);
 }
 
-/// How much taller a character is than people are. A balloon hangs higher by that, so that it
-/// doesn't cover the face of a great spirit, and lower above what lies on the ground.
+/// Returns by how many pixels a character is taller than a person. Its balloon is drawn that much
+/// higher, so that it doesn't cover the face of a large spirit. The value is negative for objects
+/// on the ground, so their balloon is drawn lower.
 float taller(const GameLib& app, int num) {
     constexpr int kLeast = -40, kMost = 90;
     return static_cast<float>(std::clamp(drawn_above(app, num) - kPersonAbove, kLeast, kMost));
 }
 
-/// Draws the mark that pops up above a character when the player comes near.
+/// Draws the marker that pops up above a character when the player comes near.
 void draw_notice(GameLib& app, int num, Vec2 at) {
     std::int8_t& count = app.gchr_fuk_move_cnt[num];
     const float dx = app.gchr_x[num] - app.gchr_x[app.plyIdx];

@@ -3,13 +3,14 @@
 namespace seirinki {
 struct GameLib;
 
-// Speech balloons over people. Each has a tag that says how long it stays: frames, or what ends it.
+// Speech balloons above characters. Each has a tag: the number of frames that it stays, or the
+// event that ends it.
 
 inline constexpr int kAllBalloons = -1, kUntilMessageEnds = -2, kUntilNextMessage = -3;
-inline constexpr int kBalloonFrame = -4;  ///< `fukidasi_ctrl` counts one frame for all balloons
+inline constexpr int kBalloonFrame = -4;  ///< mode of `fukidasi_ctrl`: counts down one frame
 
 void fukidasi_ctrl(GameLib& app, int mode);
-/// The kind of the balloon over a character, -1 for none.
+/// Returns the kind of the balloon above a character, or -1 if there is none.
 int check_up_ptn(GameLib& app, int num);
 void fukidasi_draw(GameLib& app);
 

@@ -21,7 +21,7 @@ bool rests(const GameLib& app, int num) {
            app.ply_fmov_y[num] == app.gchr_object_y[num] * kFixed;
 }
 
-/// Ends the push of a block. True when that starts an event.
+/// Ends the push of a block. Returns true if this starts an event.
 bool finish_push(GameLib& app, int num) {
     constexpr int kOnce = 1;
     if (app.gchr_muki[num] == kOnce) app.gchr_muki[num] = 0;
@@ -30,8 +30,8 @@ bool finish_push(GameLib& app, int num) {
     return !mov_yuka_chk(app, num) && block_rests(app, num);
 }
 
-/// Runs a character's moves and motions of this frame. Returns `stood` when a new step may start at
-/// once.
+/// Runs a character's movement and animations for this frame. Returns `stood` if a new step may
+/// start in the same frame.
 Frame go_on(GameLib& app, int num, MoveSlot* slot) {
     const bool walks = !arrived(app, num);
     const bool there = gchr_move_add(app, num) == Advance::arrived;
@@ -42,13 +42,13 @@ Frame go_on(GameLib& app, int num, MoveSlot* slot) {
 }
 
 /// Whether a character starts its next step in the same frame in which the last one ends, as it
-/// does on a way.
+/// does on a scripted path.
 bool may_step(const GameLib& app, int num, const MoveSlot* slot) {
     if (num == app.pshChr) return true;
     return slot && !in_motion(app, num) && !move_char_exec_chk(app, slot, num, true);
 }
 
-/// Moves a character that was asked to give way a step back; it keeps its facing.
+/// Moves a character back by one step to make room for the player. The character keeps its facing.
 void step_aside(GameLib& app, int num) {
     const std::int8_t facing = app.gchr_muki[num];
     const int unit = step_length(app);

@@ -15,9 +15,9 @@ enum : std::uint32_t {
     in_use = 0x1,
     takes_no_steps = 0x2,
     on_grid = 0x8,  ///< steps end on the grid
-    off = 0x10,     ///< kept, but doesn't exist on the map
+    off = 0x10,     ///< still has its slot, but isn't on the map
     hidden = 0x20,
-    frozen = 0x40,  ///< the animation stands still
+    frozen = 0x40,  ///< the animation is paused
     keeps_facing = 0x80,
     blinking = 0x100,
     knocked_back = 0x400,
@@ -48,7 +48,7 @@ enum : std::uint32_t {
     own_level_only = 0x200,
     fixed_level = 0x400,
     never_turns = 0x8000,
-    fades_aside = 0x10000,  ///< the way goes on while a fade runs
+    fades_aside = 0x10000,  ///< the scripted path continues while a fade runs
     upper_pass = 0x20000,
     mirrored = 0x100000,
     floats = 0x200000,
@@ -57,25 +57,25 @@ enum : std::uint32_t {
 };
 }  // namespace flag2
 
-/// `gchr_char_type`: what a character is to others.
+/// Values of `gchr_char_type`: how other characters interact with a character.
 namespace kind {
 enum : int {
-    somebody = 0,  ///< people of the map, and the party
+    somebody = 0,  ///< people on the map, and the party
     townsperson = 1,
     floor_thing = 2,
     push_block = 4,
     box = 8,
     in_the_air = 11,  ///< only the airship can reach it
-    ghost = 14,       ///< never blocks anybody
+    ghost = 14,       ///< never blocks other characters
 };
 }  // namespace kind
 
-inline constexpr int kFixed = 65536;      ///< parts of a dot: the unit of the party's exact place
-inline constexpr int kHeightUnit = 4096;  ///< parts of a dot: the unit of heights
+inline constexpr int kFixed = 65536;      ///< units per pixel of the party's exact position
+inline constexpr int kHeightUnit = 4096;  ///< units per pixel of heights
 inline constexpr int kWalkSpeed = 12;
 
-/// Whether a type of thing lies on the ground, so that characters can walk onto it up to its
-/// middle.
+/// Whether objects of a type are flat on the ground, so that characters can walk onto them as far
+/// as their middle.
 constexpr bool lies_flat(int type) { return type == 2 || type == 9 || type == 11 || type == 12; }
 
 inline bool has(const GameLib& app, int num, std::uint32_t bits) {
@@ -93,11 +93,12 @@ struct Dot {
     friend bool operator==(Dot, Dot) = default;
 };
 
-/// The area that a character takes up on the ground, in dots.
+/// The area that a character takes up on the ground, in pixels.
 struct Body {
     int x, y, w, h;
 
-    /// The last dot inside a corner: 0 top left, 1 top right, 2 bottom left, 3 bottom right.
+    /// Returns the outermost pixel of a corner: 0 = top left, 1 = top right, 2 = bottom left,
+    /// 3 = bottom right.
     constexpr Dot corner(int n) const { return {n & 1 ? x + w - 1 : x, n & 2 ? y + h - 1 : y}; }
     constexpr bool holds(Dot at) const {
         return at.x >= x && at.x < x + w && at.y >= y && at.y < y + h;
@@ -118,13 +119,13 @@ inline Body body(const GameLib& app, int num) {
     return body_at(app, num, app.gchr_x[num], app.gchr_y[num]);
 }
 
-/// Whether a character stands at its target.
+/// Whether a character has reached its target.
 inline bool arrived(const GameLib& app, int num) {
     return app.gchr_x[num] == app.gchr_object_x[num] && app.gchr_y[num] == app.gchr_object_y[num];
 }
 
-/// The length of one step in dots: a cell is crossed in `cel_move_cnt` steps. 0 before the map sets
-/// it.
+/// Returns the length of one step in pixels: a cell is crossed in `cel_move_cnt` steps. Returns 0
+/// until a map has set that value.
 int step_length(const GameLib& app);
 
 }  // namespace seirinki

@@ -17,7 +17,7 @@ namespace {
 
 constexpr int kMaps = 100, kBits = 16, kMapBoxes = 64;
 
-/// Which rows and which bits belong to each map. A map's bits begin at a multiple of 8.
+/// The rows and the save bits that belong to each map. A map's bits start at a multiple of 8.
 struct Numbering {
     std::array<int, kMaps> first_row{}, first_bit{}, count{};
 
@@ -66,7 +66,8 @@ const BoxPicture* picture(int content) {
     return nullptr;
 }
 
-/// The rule that moves a map's boxes, or null if the story hasn't come that far.
+/// Returns the rule that moves a map's boxes, or null if no rule applies at this point of the
+/// story.
 const SYSDAT::MovedBoxes* moved(const GameLib& app, MapNo map) {
     for (const SYSDAT::MovedBoxes& rule : SYSDAT::tbox_move_tbl) {
         if (rule.map == map && get(app, place::save16(rule.value)) >= rule.least) return &rule;

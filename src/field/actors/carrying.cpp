@@ -22,7 +22,7 @@ void note_carried(GameLib& app, int num) {
     app.ply_act_num = num > 0 ? num : -1;
 }
 
-/// The cell on which most of the leader stands.
+/// Returns the cell that contains most of the leader's body.
 Dot own_cell(const GameLib& app) {
     const int num = app.plyIdx;
     return {on_grid(app.gchr_x[num] + kCell / 2, kCell),
@@ -65,7 +65,7 @@ bool set_down(GameLib& app) {
     move_character(app, num, at.x, at.y);
     chr_height_set(app, num);
     sp_chr_keep(app, num);
-    // A leader who stands partly on the next cell steps back to make room.
+    // If the leader stands partly on the next cell, it steps back to make room.
     app.gchr_object_x[app.plyIdx] = static_cast<std::int16_t>(here.x);
     app.gchr_object_y[app.plyIdx] = static_cast<std::int16_t>(here.y);
     return true;
@@ -75,7 +75,8 @@ void keep_carried(GameLib& app) {
     if (!carries(app)) return;
     const int num = app.ply_act_num, leader = app.plyIdx;
     if (!gchr_chk_life(app, num)) return note_carried(app, 0);
-    // A dot further down, so that the leader's head doesn't hide the carried character.
+    // One pixel further down than the leader, so that the leader's head isn't drawn over the
+    // carried character.
     move_character(app, num, app.gchr_x[leader], app.gchr_y[leader] + 1);
     app.gchr_ofy[num] = kAboveHead;
     app.gchr_ofy_tim[num] = 0;

@@ -7,46 +7,46 @@ namespace seirinki {
 struct GameLib;
 struct MLCData;
 
-// Cells have levels of height, 0 to 15, and each character stores the levels under its four
-// corners. Where a bridge leads over a passage, a crossing, the same cells have two levels: a
-// character that comes from below stays on the lower one and is drawn below the bridge.
+// Each cell has a height level from 0 to 15, and each character stores the levels at its four
+// corners. A crossing is a place where a bridge leads over a passage, so its cells have two levels:
+// a character that comes from below stays on the lower level and is drawn below the bridge.
 
 /// Reads the crossings from a map's file: a count, then x, y, width and height of each in cells.
 /// Call it for every map, with an empty `file` if the map has none.
 void CreateMLCData(GameLib& app, std::span<const std::int8_t> file);
-/// Stores the upper level of each crossing. Call it when the map's levels have been read.
+/// Stores the upper level of each crossing. Call after the map's levels have been read.
 void HeightCreateMLCData(GameLib& app);
 
 bool IsThereMLCData(const GameLib& app);
 bool IsOnMLCData(const GameLib& app, int mx, int my);
-/// The first crossing that holds the cell, -1 for none.
+/// Returns the index of the first crossing that contains the cell, or -1 if there is none.
 int GetIdxOnMLCData(const GameLib& app, int mx, int my);
-/// The crossing that a character at (x, y), in dots, touches, or null. With `head` it is enough
-/// that the character's head touches it.
+/// Returns the crossing that a character at (x, y), in pixels, touches, or null. With `head`, it is
+/// enough that the character's head touches it.
 const MLCData* GetMLCData(const GameLib& app, int x, int y, bool head);
 
-/// Whether the bridges of the crossings are drawn between the characters below them and those on
-/// them.
+/// Whether the bridges of the crossings are drawn between the characters below and the characters
+/// on them.
 bool IsDrawMLCData(const GameLib& app, bool above);
 /// Whether the player or a follower is at a crossing, on the bridge (`above`) or below it.
 bool IsFairyMultiLevelCrossing(const GameLib& app, bool above);
 bool IsUpCharMultiLevelCrossing(const GameLib& app, int num);
 
-/// Notices when the player has left the crossing it walked under. Call it once a frame.
+/// Detects that the player has left the crossing under which it walked. Call once per frame.
 void UpdateMultiLevelCrossing(GameLib& app);
-/// Forgets the stored level below a crossing if the player is at none any more.
+/// Clears the stored level below a crossing if the player is no longer at a crossing.
 void ClearCheckPlyHeightMLC(GameLib& app);
 
-/// Lets the player walk on below a crossing, at this level.
+/// Lets the player continue below a crossing, at this level.
 void enter_crossing(GameLib& app, int level);
 
-// The levels under a character's four corners.
+// Set, read and compare the height levels at a character's four corners.
 void gchr_hig_set(GameLib& app, int num, int level);
 void gchr_hig_get(GameLib& app, int num, int x, int y);
 int GetCharHeight(GameLib& app, int num, int x, int y);
 int GetGchrHeightLow(const GameLib& app, int num);
 bool IsGchrHeightStep(const GameLib& app, int num);
-/// Reads these levels again from the map, at the place the character walks to.
+/// Reads these levels from the map again, at the character's target.
 void chr_height_set(GameLib& app, int num);
 /// Whether a character on this level fits under the crossing at a cell.
 bool CanMoveHeightUnderMLC(const GameLib& app, int level, int mx, int my);

@@ -16,8 +16,8 @@ namespace {
 constexpr std::array kRing8{0, 4, 1, 5, 2, 6, 3, 7};
 constexpr std::array kRing4{0, 1, 2, 3};
 
-// The index in these rings for each sector of a full turn. Diagonals are three times as wide as
-// straight facings.
+// The index in these lists for each sector of a full turn. Diagonals cover three times as many
+// sectors as straight facings.
 constexpr std::array kSectors8{0, 1, 1, 1, 1, 1, 1, 2, 2, 3, 3, 3, 3, 3, 3, 4,
                                4, 5, 5, 5, 5, 5, 5, 6, 6, 7, 7, 7, 7, 7, 7, 0};
 constexpr std::array kSectors4{0, 1, 1, 2, 2, 3, 3, 0};

@@ -64,7 +64,7 @@ int set_of(const GameLib& app, int image) {
     return static_cast<std::uint16_t>(picture_set(app, image));
 }
 
-/// The offset from a picture's patterns for straight facings to those for diagonal ones.
+/// Returns the offset from an image's patterns for straight facings to those for diagonal facings.
 int diagonal_sides(int image, int facing) {
     if (facing < 4) return 0;
     if (image == image::ship || image == image::airship) return 1;
@@ -72,7 +72,7 @@ int diagonal_sides(int image, int facing) {
     return image >= 14 ? 16 : 24;
 }
 
-/// Whether a character is in the area that the view shows. Other areas lie beyond its walls, out of
+/// Whether a character is in the area that the view shows. Other areas are beyond its walls, out of
 /// sight.
 bool in_shown_area(const GameLib& app, int num) {
     return num == app.plyIdx ||
@@ -85,7 +85,7 @@ int opacity_of(const GameLib& app, int num) {
     return zoom < 1.05f ? 10 : std::min(100, static_cast<int>((zoom - 1) * 200) + 10);
 }
 
-/// The values that all figures of a character share.
+/// Returns a figure with the values that all figures of a character share.
 Figure figure_of(GameLib& app, int num) {
     Figure figure;
     figure.at = on_screen(app, app.gchr_x[num] + app.gchr_ofs_x[num],
@@ -102,7 +102,7 @@ Figure figure_of(GameLib& app, int num) {
     return figure;
 }
 
-/// Makes a figure glow: draws it a few more times, adding its light.
+/// Makes a figure glow: draws it a few more times with additive blending.
 void glow(GameLib& app, int num, Figure figure) {
     if (app.gchr_blend_add_cnt[num] <= 0) return;
     figure.shadow = Figure::Shadow::none;
@@ -185,8 +185,8 @@ Figure::Shadow shadow_of(const GameLib& app, int num) {
                                                            : Figure::Shadow::none;
 }
 
-/// The count of the animation that is shown. A walking character takes a step for each stretch of
-/// ground, at any speed: if the steps depended on time, the feet would seem to glide.
+/// Returns the animation count to show. A walking character takes one step per stretch of ground,
+/// at any speed. If the steps depended on time, the feet would seem to slide.
 int shown_count(const GameLib& app, int num) {
     constexpr int kStretch = 26, kPictures = 4, kPerPicture = 10;
     if (IsIdling(app, num)) return app.gchr_ptn_cnt[num];
@@ -194,13 +194,14 @@ int shown_count(const GameLib& app, int num) {
     return (upright ? app.gchr_y[num] : app.gchr_x[num]) / kStretch % kPictures * kPerPicture;
 }
 
-/// Whether no counter or wall is right below a character's feet on the screen.
+/// Whether there is no counter or wall directly below a character's feet on the screen.
 bool is_open_before(GameLib& app, int num) {
     const int x = app.gchr_x[num] + kCell / 2, y = app.gchr_y[num] + kCell / 2;
     return passable(app, map_data_get(app, x / kCell, y / kCell + 1));
 }
 
-/// The figure of a person with this facing. Also sets `trans_mode`, which turns the picture.
+/// Returns the figure of a person with this facing. Also sets `trans_mode`, which turns or mirrors
+/// the picture.
 Figure person(GameLib& app, int num, int facing) {
     const int image = picture_of(app, num);
     Figure figure = figure_of(app, num);
@@ -243,8 +244,9 @@ void draw_person(GameLib& app, int num) {
     draw_props_before(app, num, figure, facing);
 }
 
-/// Draws a person's shadow as the figure itself, lying flat in front of its feet. Only with the
-/// highest picture quality and on open ground, else false. `cut` is the figure's picture.
+/// Draws a person's shadow as a flattened copy of the figure, on the ground in front of its feet.
+/// `cut` is the figure's picture. Returns false if it draws nothing: it only draws with the highest
+/// picture quality and on open ground.
 bool draw_lying_shadow(GameLib& app, const Figure& figure, float x, float ground,
                        std::span<const short> cut) {
     constexpr int kUpsideDown = 2;
@@ -271,7 +273,7 @@ void draw_shadow(GameLib& app, const Figure& figure, float x, float ground, int 
     const float smaller = static_cast<float>(figure.above_ground) / 100;
     Vec2 scale = {std::max(0.f, figure.scale.x - smaller), std::max(0.f, figure.scale.y - smaller)};
     const float lower = static_cast<float>(static_cast<int>(65 * (scale.y * 100 - 100) / 200));
-    // Wider than the body, so that it shows on which ground a person stands even right below a
+    // Wider than the body, so that the shadow shows where a person stands, even directly below a
     // wall.
     if (figure.shadow == Figure::Shadow::person) scale = {scale.x * 1.4F, scale.y * 1.2F};
     const float strength = figure.opacity < 100 ? static_cast<float>(figure.opacity) * 0.007f : 1;
@@ -283,7 +285,7 @@ void draw_shadow(GameLib& app, const Figure& figure, float x, float ground, int 
     app.trans_mode = static_cast<std::int16_t>(turn);
 }
 
-/// Whether things can hide a character: its picture stands upright on the ground, and isn't drawn
+/// Whether objects can hide a character: its picture stands upright on the ground, and isn't drawn
 /// above everything anyway.
 bool can_be_covered(const GameLib& app, int num) {
     const int image = picture_of(app, num);
@@ -312,7 +314,7 @@ void show_covered(GameLib& app, int num) {
     const int right = left + cut[2], bottom = top + cut[3] - figure.sunk;
     if (left < 0 || top < 0) return;
     const int feet = app.gchr_y[num] + kHalf;
-    // The leader only shows through where the upper body is hidden, not just the legs behind a
+    // The leader only shows through if its upper body is hidden, not if just its legs are behind a
     // table.
     const bool shines_through = num == app.plyIdx && cover_at(app, (left + right) / 2, top + kHalf,
                                                               feet) == Cover::in_front;
@@ -335,7 +337,8 @@ void show_covered(GameLib& app, int num) {
     app.sys->shared_data.sprite_hanten_flg = 0;
 }
 
-/// Whether things of this type are drawn first: they lie on the ground and never hide a character.
+/// Whether characters of this type are drawn first, because they are flat on the ground and never
+/// hide others.
 bool drawn_at_once(int type) { return type == 2 || type == 11 || type == 12 || type == 14; }
 
 }  // namespace
@@ -388,10 +391,10 @@ void draw_chr(GameLib& app, const Figure& figure) {
     if (figure.reflected && app.trans_mode % kMirrored == 0) {
         const int feet = static_cast<int>(y) + height + 2 * figure.above_ground;
         CharaShadowDraw(app, figure.image, static_cast<int>(x), feet - kStandsAbove,
-                        {cut[0], cut[1], width, height - sink}, figure.scale,
-                        SYSDAT::map_ref_tbl, static_cast<float>(figure.opacity) / 100);
+                        {cut[0], cut[1], width, height - sink}, figure.scale, SYSDAT::map_ref_tbl,
+                        static_cast<float>(figure.opacity) / 100);
     }
-    const bool lying = app.trans_mode % 2 != 0;  // a quarter turn: the side is on the ground
+    const bool lying = app.trans_mode % 2 != 0;  // a quarter turn: the character lies on its side
     constexpr int kFeet = 13, kSide = 33;
     const float ground =
         y + static_cast<float>(height - (lying ? kSide : kFeet) + figure.above_ground);
@@ -461,8 +464,7 @@ void char_disp(GameLib& app) {
             app.chr_sort_tbl[count++] = static_cast<std::int16_t>(num);
         }
     }
-    // Characters further down are drawn in front. The list is sorted in place, which needs no
-    // memory.
+    // Characters further down are drawn in front. Sorted in place, to avoid allocating memory.
     for (int i = 1; i < count; ++i) {
         const std::int16_t num = app.chr_sort_tbl[i];
         int to = i;

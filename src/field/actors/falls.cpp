@@ -19,7 +19,7 @@ namespace {
 
 constexpr int kFrames = 24;
 
-/// Whether a character falls: both its middle and its feet have to be over the hole.
+/// Whether a character falls, which requires both its middle and its feet to be over the hole.
 bool map_fal_chk(GameLib& app, int num) {
     const Body feet = body(app, num);
     return std::ranges::all_of(std::initializer_list<int>{feet.h / 2, feet.h * 3 / 4}, [&](int y) {
@@ -28,7 +28,8 @@ bool map_fal_chk(GameLib& app, int num) {
     });
 }
 
-/// Shows how deep a character has fallen by its size and opacity. What it carries falls with it.
+/// Shows how far a character has fallen by its size and opacity. The character that it carries
+/// falls with it.
 void show_depth(GameLib& app, int num, int frame) {
     const float size = 1 - static_cast<float>(frame) / kFrames;
     const int carried = num == app.plyIdx && carries(app) ? app.ply_act_num : num;
@@ -38,8 +39,8 @@ void show_depth(GameLib& app, int num, int frame) {
     }
 }
 
-/// Moves the party to the place below the hole, or back to where it entered the map, which costs
-/// HP.
+/// Moves the party to the place below the hole. If there is none, moves it back to where it entered
+/// the map, which costs HP.
 void land_below(GameLib& app, int num) {
     const Dot cell = {(app.gchr_x[num] + kCell / 2) / kCell, (app.gchr_y[num] + kCell / 2) / kCell};
     const auto below = std::ranges::find_if(app.falls, [&](const MapFall& fall) {
@@ -54,7 +55,7 @@ void land_below(GameLib& app, int num) {
     party_dmg(app, -1, kPercent);
     snd_req_sub(app, kHurtSound, kChannelEffect);
     Dot back = {get(app, place::pair_entry_x[num]), get(app, place::pair_entry_y[num])};
-    // In an older saved game, that place may lie over a hole that has been added since.
+    // In an older save, that position may be over a hole that was added to the map later.
     if (is_hole(app, map_hit_get(app, num, back.x / kCell, back.y / kCell, false, -1)))
         back = map_entrance(app, back);
     chara_worp(app, back.x, back.y, app.gchr_muki[num]);

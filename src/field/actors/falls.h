@@ -3,12 +3,13 @@
 namespace seirinki {
 struct GameLib;
 
-// A party that steps into a hole or deep water falls: to the place below it (`fall` in a map), or
-// else back to where it entered the map, which costs some HP.
+// A party that steps into a hole or deep water falls. It lands at the place below (`fall` in a
+// map). If there is none, it returns to where it entered the map and loses some HP.
 
-/// Lets the player fall if it stands over a hole. Runs one frame; true while the player falls.
+/// Lets the player fall if it stands over a hole. Call once per frame. Returns true while the
+/// player falls.
 bool player_falls(GameLib& app);
-/// Ends a character's fall: it stands on firm ground again.
+/// Ends a character's fall: it stands on firm ground again, in its normal size.
 void end_fall(GameLib& app, int num);
 
 }  // namespace seirinki

@@ -41,7 +41,7 @@ constexpr int kLocked = 74;
 constexpr int kEncounterBegins = 1, kButtonFrames = 10;
 constexpr int kNoKey = 0;
 
-/// A button on the open bar; x counts from the left edge of the closed one.
+/// A button on the open bar. x is relative to the left edge of the closed bar.
 struct BarButton {
     FieldButton button;
     std::string_view name;
@@ -56,14 +56,14 @@ constexpr BarButton kButtons[] = {
 constexpr const BarButton& kMenuButton = kButtons[3];
 constexpr Box kToggle = {7, 287, 72, 50};  ///< opens the closed bar
 
-/// The closed bar: its distance from `top_edge`, its width and height, and the height of the full
-/// bag's button below it.
+/// The closed bar: its distance from `top_edge`, its width and height, and the height of the "bag
+/// is full" button below it.
 constexpr int kBar = 277, kBarWide = 84, kBarHigh = 154, kBagHigh = 92;
 
 int left_edge(const gameSystem& sys) { return sys.screen_ofx + (sys.kadomaruFlg ? 971 : 1044); }
 
-/// Whether the closed bar covers an area of the map, given in dots. `head` is how far a picture
-/// reaches above that area.
+/// Whether the closed bar covers an area of the map, given in pixels. `head` is how far a picture
+/// extends above that area.
 bool bar_covers(const GameLib& app, int top, int x, int y, int wide, int high, int head = 0) {
     const int left = left_edge(*app.sys), upper = top + kBar;
     const Vec2 at = on_screen(app, x, y);
@@ -77,9 +77,9 @@ bool hides_party(const GameLib& app, int top) {
     return bar_covers(app, top, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx], kCell, kCell / 4);
 }
 
-/// Whether the bar covers a door: a tap on that door would press a button of the bar instead.
+/// Whether the bar covers a door. A tap on that door would press a button of the bar instead.
 bool hides_door(const GameLib& app, int top) {
-    constexpr int kWidest = 3 * kCell;  // wider ones are edges of the map
+    constexpr int kWidest = 3 * kCell;  // wider warps are edges of the map
     for (int i = 0; i < app.worp_chr_cnt; ++i) {
         const int wide = app.worp_atr_size_x[i], high = app.worp_atr_size_y[i];
         if (app.worp_flg[i] != 0 && wide <= kWidest && high <= kWidest &&
@@ -89,7 +89,7 @@ bool hides_door(const GameLib& app, int top) {
     return false;
 }
 
-/// Whether the closed bar would hide a box, or a character that doesn't move away.
+/// Whether the closed bar would hide a box or a character that stays in its place.
 bool hides_somebody(const GameLib& app, int top) {
     constexpr int kHead = 28;
     for (int num = 0; num < app.eveChrCnt; ++num) {
@@ -107,9 +107,9 @@ bool is_in_the_way(const GameLib& app, int top) {
     return hides_party(app, top) || hides_somebody(app, top) || hides_door(app, top);
 }
 
-/// Whether the button of a full bag is shown. It is hidden while it would cover a door. Where the
-/// view has reached the edge of the map, it must not cover a character either: there the character
-/// would stay covered.
+/// Whether the "bag is full" button is shown. It is hidden while it would cover a door. If the view
+/// has reached the edge of the map, it is also hidden while it would cover a character, because the
+/// view can't scroll any further to uncover that character.
 bool shows_full_bag(const GameLib& app) {
     if (!bag_is_full(app) || app.menu_open_flg) return bag_is_full(app);
     const int as_far_down = app.sys->field_bar_top + kBagHigh;
@@ -117,7 +117,7 @@ bool shows_full_bag(const GameLib& app) {
     return !hides_door(app, as_far_down) && !(at_edge && is_in_the_way(app, as_far_down));
 }
 
-/// How far the bar is open, from 0 to 1; it moves fastest at its end.
+/// Returns how far the bar is open, from 0 to 1. It moves fastest at the end of the animation.
 float openness(const GameLib& app) {
     const int left = app.menu_open_anime;
     const auto eased = [](int t) {
@@ -126,18 +126,18 @@ float openness(const GameLib& app) {
     return app.menu_open_flg ? eased(kButtonFrames - left) : eased(left);
 }
 
-constexpr int kGrowsBy = 98;  ///< how much higher the open bar is
+constexpr int kGrowsBy = 98;  ///< pixels by which the open bar is taller
 
-/// Whether the party stands in the upper right part of the screen because the view has reached the
-/// edge of the map. What the bar covers there stays covered.
+/// Whether the party is in the upper right part of the screen because the view has reached the edge
+/// of the map. The view can't scroll there, so whatever the bar covers stays covered.
 bool in_corner_of_view(const GameLib& app) {
     const Vec2 party = on_screen(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
     return party.x > kMiddleX && party.y < kPictureHeight / 2 - kCell;
 }
 
-/// Where the closed bar begins. Usually it lies in the upper corner, out of the way of clicks that
-/// make the party walk, or below the airship's button. It only moves lower if the party comes to
-/// that corner, and the bar would hide the party, a character or a door.
+/// Returns the top edge of the closed bar. Usually the bar is in the upper corner, away from clicks
+/// that make the party walk, or below the airship's button. It only moves lower if the party is in
+/// that corner and the bar would hide the party, a character or a door.
 int closed_top_edge(const GameLib& app) {
     constexpr int kMargin = 8, kLower = 90;
     const gameSystem& sys = *app.sys;
@@ -147,7 +147,8 @@ int closed_top_edge(const GameLib& app) {
     return covers && in_corner_of_view(app) && !hides_party(app, lower) ? lower : corner;
 }
 
-/// Where the bar begins now. It opens upwards if there is room for that, else downwards.
+/// Returns the current top edge of the bar. It opens upwards if there is room for that, else
+/// downwards.
 int top_edge(const GameLib& app) {
     const int closed = app.sys->field_bar_top;
     return bar_grows_down(app) ? closed + static_cast<int>(kGrowsBy * openness(app)) : closed;
@@ -159,16 +160,17 @@ Box bar_window(const GameLib& app) {
     return {left_edge(*app.sys) - left, top_edge(app) + kBar - up, 84 + left, 154 + up};
 }
 
-/// The row of a button, in dots. While the bar opens downwards its two rows change places, so that
-/// the menu's button stays where it is: a player who presses there wants the menu.
+/// Returns the vertical position of a button's row, in pixels. While the bar opens downwards, its
+/// two rows are swapped, so that the menu button stays in place: a player who presses there wants
+/// the menu.
 int row_of(const GameLib& app, const BarButton& drawn) {
     constexpr int kUpper = 269, kLower = 349;
     if (!bar_grows_down(app)) return drawn.y;
     return drawn.y + static_cast<int>((kUpper + kLower - 2 * drawn.y) * openness(app));
 }
 
-/// The opacity of the bar in percent. The closed bar appears when the party has stood still for a
-/// moment.
+/// Returns the opacity of the bar in percent. The closed bar appears once the party has stood still
+/// for a moment.
 int get_top_field_menu_icon_alpha(const GameLib& app) {
     if (app.menu_open_flg) return 100;
     constexpr int kHidden = 20, kShown = 40;
@@ -179,9 +181,9 @@ int get_top_field_menu_icon_alpha(const GameLib& app) {
     return get(app, place::button_opacity) * alpha / 100;
 }
 
-/// The key of a button, or `kNoKey` while the buttons don't react: while the bar moves, while a
-/// message is shown, and for a moment after a battle. The battle's buttons were in the same place,
-/// and the player may press there once too often.
+/// Returns the key of a button, or `kNoKey` while the buttons don't react: while the bar moves,
+/// while a message is shown, and for a moment after a battle. The battle's buttons were in the same
+/// place, and the player may press them once too often.
 int key_now(const GameLib& app, int key) {
     constexpr int kSlips = 60;
     const Box bar = field_bar_area(app);
@@ -196,7 +198,7 @@ void draw_icon(GameLib& app, int icon, int x, int y, int alpha, bool bright) {
                   {.alpha = alpha, .light = bright ? 100 : 25});
 }
 
-/// Whether something new waits behind a button: a reward, a finished quest or a gift.
+/// Whether a button leads to something new: a reward, a finished quest or a gift.
 bool has_news(const GameLib& app, FieldButton button) {
     if (get(app, place::menu_locked)) return false;
     if (button == FieldButton::missions) return rewards_wait(app);
@@ -223,7 +225,7 @@ void draw_button(GameLib& app, const BarButton& drawn, int alpha) {
     if (drawn.button == FieldButton::menu) draw_key_letter(app, "Ｍ", "R3", x + 48, y + 50, alpha);
 }
 
-/// Draws the button that leads into the cabin of the flying airship, or out of it.
+/// Draws the button for entering or leaving the cabin of the flying airship.
 void AirShipWindowDraw(GameLib& app) {
     constexpr int kFrame = 153, kAirship = 247, kWhite = 0xffffff, kSize = 12;
     const gameSystem& sys = *app.sys;
@@ -256,7 +258,7 @@ void draw_toggle(GameLib& app, int alpha) {
     draw_key_letter(app, "Ｃ", "Ｙ", x + 48, y + 28, alpha);
 }
 
-/// Draws a button outside the bar, with a panel and a name of its own.
+/// Draws a button outside the bar, with its own panel and label.
 void draw_named_button(GameLib& app, FieldButton button, int x, int y, int icon,
                        std::string_view name, int size, int alpha) {
     constexpr int kPaleGold = 0xfff1c4;
@@ -272,7 +274,7 @@ void draw_named_button(GameLib& app, FieldButton button, int x, int y, int icon,
     setFont(app, font);
 }
 
-/// Draws the shoe button beside the open bar, once there are shoes to change.
+/// Draws the shoe button beside the open bar once the party has shoes to change into.
 void draw_shoes(GameLib& app, int alpha) {
     constexpr int kBoots = 36;
     const int x = left_edge(*app.sys) - 162, y = top_edge(app) + 349;
@@ -280,7 +282,8 @@ void draw_shoes(GameLib& app, int alpha) {
     draw_key_letter(app, "Ｒ", "Ｒ", x + 48, y + 2, alpha);
 }
 
-/// Draws the button of a full bag below the bar, for a party that has no room for what it finds.
+/// Draws the "bag is full" button below the bar. It opens the bag, so that the party can make room
+/// for what it finds.
 void draw_full_bag(GameLib& app, int alpha) {
     constexpr int kBackpack = 95;
     const int x = left_edge(*app.sys) + 6, y = top_edge(app) + 438;
@@ -289,7 +292,7 @@ void draw_full_bag(GameLib& app, int alpha) {
     draw_key_letter(app, "Ｘ", "Ｘ", x - 4, y + 2, alpha);
 }
 
-/// Draws the button that switches between walking by taps and by the pad.
+/// Draws the button that switches between walking by taps and walking with the pad.
 void FieldPadBtnDraw(GameLib& app, int alpha) {
     constexpr int kKey = 41, kByTaps = 35, kByPad = 204;
     if (!app.key_pad_chg_draw) return;
@@ -300,8 +303,8 @@ void FieldPadBtnDraw(GameLib& app, int alpha) {
     draw_icon(app, by_pad ? kByPad : kByTaps, x + 2 + sunk, y + 2 + sunk, alpha, true);
 }
 
-/// Draws the name of the button under the cursor, in the corner where players who use fingers have
-/// the button for the walking mode.
+/// Draws the name of the button under the cursor. It takes the place of the walking mode button,
+/// which is only shown to players who use touch.
 void draw_name(GameLib& app, const BarButton& button, int alpha) {
     constexpr int kPaleGold = 0xfff1c4, kSize = 15, kMiddle = -42, kTop = 218;
     const bool free = bar_has_cursor(app) && !app.key_pad_chg_draw;
@@ -313,8 +316,8 @@ void draw_name(GameLib& app, const BarButton& button, int alpha) {
     setFont(app, font);
 }
 
-/// Keeps the keys of the closed bar while the party walks and the bar is hidden: a player who
-/// presses there a moment later still means the bar.
+/// Keeps the keys of the closed bar active while the party walks and the bar is hidden, because a
+/// player who presses there a moment later still means the bar.
 void keep_keys(GameLib& app) {
     const int left = left_edge(*app.sys), top = top_edge(app);
     const int menu = key_now(app, KEY_DIR_0 + static_cast<int>(kMenuButton.button));
@@ -408,7 +411,7 @@ void FieldBtnDraw(GameLib& app) {
     if (has_bar(app)) {
         const bool shown = bar_shown(app);
         if (shown || flies) app.sys->field_bar_top = closed_top_edge(app);
-        // A finger that steers the party may move over the hidden bar.
+        // A finger that steers the party may move across the hidden bar.
         if (shown || !touch_posi_ctrl(app)) setTapMoveCancelArea(app, field_bar_area(app));
         shown ? draw_bar(app) : keep_keys(app);
     }

@@ -5,20 +5,20 @@
 namespace seirinki {
 struct GameLib;
 
-/// Draws the field's buttons for fingers: the pad with its confirm button, and the bar at the right
-/// edge. The bar opens and closes within ten frames and is hidden while the party walks.
+/// Draws the field's touch controls: the pad with its confirm button, and the button bar at the
+/// right edge. The bar opens and closes within ten frames and is hidden while the party walks.
 void FieldBtnDraw(GameLib& app);
 
-/// Whether the button that leads between the airship and its cabin is shown, and the number of its
-/// key.
+/// Whether the button for switching between the airship and its cabin is shown, and the number of
+/// its key.
 bool IsAirShipWindowDrawChk(const GameLib& app);
 inline constexpr int kCabinKey = 21;
 
-/// Whether the bar lies in the upper corner of the screen. There it opens downwards, and its two
-/// rows change places.
+/// Whether the bar is in the upper corner of the screen. There it opens downwards, and its two rows
+/// are swapped.
 bool bar_grows_down(const GameLib& app);
 
-/// The area of the bar on the screen; a tap there doesn't make the party walk.
+/// Returns the area of the bar on the screen. Taps in it don't make the party walk.
 Box field_bar_area(const GameLib& app);
 
 }  // namespace seirinki

@@ -40,7 +40,7 @@ using XdGUI::ETransition;
 namespace Bridge = XdGUI::Bridge;
 
 constexpr int kBarFrames = 10, kFadeFrames = 8, kFadeSpeed = 10;
-constexpr int kBarLayout = 16;  ///< the bar's table for the key cursor
+constexpr int kBarLayout = 16;  ///< the bar's row in the key cursor's table
 
 std::int64_t key_of(FieldButton button) { return key_bits(KEY_DIR_0 + static_cast<int>(button)); }
 
@@ -59,8 +59,8 @@ void close_bar(GameLib& app) {
     sys_key_req_init(app);
 }
 
-/// Closes the bar when a screen opens. It stays open only if the player has chosen that in the
-/// options, and never with a cursor, which would keep the party from walking on afterwards.
+/// Closes the bar when a screen opens. The bar stays open only if the player has chosen that in the
+/// options and the bar has no cursor. A cursor would keep the party from walking afterwards.
 void leave_bar(GameLib& app) {
     if (!get(app, place::option_keep_menu_bar) || bar_has_cursor(app)) app.menu_open_flg = false;
 }
@@ -71,8 +71,8 @@ void look_at(GameLib& app, int column, int row) {
     app.hard_key_now = static_cast<std::int16_t>(GDAT::hard_key_tbl[kBarLayout][row][column]);
 }
 
-/// Opens the bar. If a finger opens it, it has no cursor, even if the player uses keys later: those
-/// are meant for walking on.
+/// Opens the bar. If the player opens it by touch, it has no cursor, even if the player uses keys
+/// afterwards, because those keys are meant for walking.
 void open_bar(GameLib& app, bool by_button) {
     const bool by_keys = by_button || get(app, place::keys_in_use);
     app.hard_key_idx = static_cast<std::int8_t>(by_keys ? kBarLayout : 0);
@@ -96,9 +96,9 @@ bool toggle_bar(GameLib& app) {
     return true;
 }
 
-/// Lets keys and pads move the cursor over the two rows of the open bar, and press the button under
-/// it. True while a direction is held. A finger that comes down, as on the pad on the screen, is
-/// meant for walking on instead.
+/// Lets keys and gamepads move the cursor over the two rows of the open bar and press the selected
+/// button. Returns true while a direction is held. If a finger touches the screen, for example the
+/// on-screen pad, the player wants to walk, so the cursor doesn't move.
 bool run_key_cursor(GameLib& app) {
     if (!bar_has_cursor(app) || app.sys->came_down().there()) return false;
     const auto along = [&](int place, std::int64_t back, std::int64_t on) {
@@ -124,7 +124,8 @@ bool run_key_cursor(GameLib& app) {
 bool finger_elsewhere(const GameLib& app) {
     const gameSystem& sys = *app.sys;
     const Point at{sys.touch_pos_x[sys.guide], sys.touch_pos_y[sys.guide]};
-    // Fingers are measured from the window's edge, drawings from the edge of its middle part.
+    // Touch positions are relative to the edge of the window, drawings to the edge of its middle
+    // part.
     Box bar = field_bar_area(app);
     bar.x += static_cast<int>(sys.draw_ofx);
     bar.y += static_cast<int>(sys.draw_ofy);
@@ -133,7 +134,7 @@ bool finger_elsewhere(const GameLib& app) {
 
 // What the buttons do
 
-constexpr Place menu_opened = place::save_byte(6460);  ///< was ever opened; scenes wait for it
+constexpr Place menu_opened = place::save_byte(6460);  ///< scenes check whether it was ever opened
 
 void TopMenuInit(GameLib& app) {
     Bridge::SetFadeSpeed(app, kFadeSpeed);
@@ -142,7 +143,7 @@ void TopMenuInit(GameLib& app) {
     TopMenuDataInit(app);
 }
 
-/// Fades the field out behind a screen that opens over it.
+/// Fades out the field behind a screen that opens over it.
 void step_back(GameLib& app, MenuState behind) {
     app.mnuFlg = behind;
     app.back_fade_flg = 1;
@@ -161,7 +162,7 @@ void open_over_field(GameLib& app, const XdGUI::Opening& screen) {
     step_back(app, kScreenOverField);
 }
 
-/// Stores where a game that is saved in the menu continues.
+/// Stores the position from which the game continues if the player saves in the menu.
 void note_menu_place(GameLib& app) {
     const auto leader = app.plyIdx;
     set(app, place::field_menu_open, 1);
@@ -203,7 +204,7 @@ void open_missions(GameLib& app) {
     app.bk_gamPha = std::exchange(app.gamPha, kPhaseFieldMenu);
 }
 
-/// Starts the event that asks which shoes to put on.
+/// Starts the event in which the player chooses the shoes to wear.
 void change_shoes(GameLib& app) {
     leave_bar(app);
     request_event(app, event_kind::shoes);
@@ -230,8 +231,8 @@ void press(GameLib& app, FieldButton button) {
     }
 }
 
-/// Handles one button. It acts when it is released; true while it is held or used, so that the
-/// party does nothing else.
+/// Handles one button, which acts when it is released. Returns true while the button is held or
+/// used, so that the party does nothing else.
 bool hear(GameLib& app, FieldButton button) {
     std::int64_t key = key_of(button);
     if (button == FieldButton::menu) key |= kSoft1;  // the device's menu key
@@ -240,7 +241,7 @@ bool hear(GameLib& app, FieldButton button) {
     const bool bag = button == FieldButton::bag && answers(app, button) &&
                      Input_GetButtonDown(app, Button::west);
     const bool pad = map || bag;
-    if (pad) {  // the list that opens has a cursor at once
+    if (pad) {  // so that the list that opens has a cursor at once
         app.sys->gpad_btn_on_cnt = kButtonsInUse;
         xplay_ctrl(app);
     }
@@ -249,7 +250,7 @@ bool hear(GameLib& app, FieldButton button) {
     return chosen || app.joy & key;
 }
 
-/// Makes the mini map larger with every press; the largest size is followed by the smallest.
+/// Switches the mini map to the next larger size, or from the largest to the smallest.
 bool change_mini_map(GameLib& app) {
     constexpr int kPicture = 60;
     const std::int64_t key = key_bits(KEY_DIR_0 + kMiniMapKey);
@@ -262,7 +263,7 @@ bool change_mini_map(GameLib& app) {
     return true;
 }
 
-/// Handles the button that leads between the airship and its cabin.
+/// Handles the button for switching between the airship and its cabin.
 bool change_cabin(GameLib& app) {
     const bool button = Input_GetButtonDown(app, Button::left_stick);
     const std::int64_t key = key_bits(KEY_DIR_0 + kCabinKey);
@@ -280,7 +281,7 @@ bool walks(const GameLib& app) {
 }  // namespace
 
 std::string_view refusal(const GameLib& app, FieldButton button) {
-    constexpr int kMapClosed = 108;  // the story has closed the map for a while
+    constexpr int kMapClosed = 108;  // story flag: the map is locked for a while
     const bool locked = get(app, place::menu_locked) != 0;
     switch (button) {
         case FieldButton::menu:

@@ -18,7 +18,7 @@
 namespace seirinki {
 namespace {
 
-/// The way of a travelling floor, or null for a floor that always lies still.
+/// Returns the route of a travelling floor, or null for a floor that always stays in place.
 const MapFloor* way_of(const GameLib& app, int num) {
     const int row = app.gchr_think_val[num] - 1;
     return row >= 0 && row < std::ssize(app.flo_thk_tbl) ? &app.flo_thk_tbl[row] : nullptr;
@@ -33,8 +33,8 @@ Dot feet_of(const GameLib& app, int num) {
     return {feet.x + feet.w / 2, feet.y + feet.h / 2};
 }
 
-/// Whether a floor carries a character along. It doesn't carry what belongs to the ground, such as
-/// a place where an event happens.
+/// Whether a floor can carry a character. It doesn't carry characters that belong to the ground,
+/// such as a spot that triggers an event.
 bool can_ride(const GameLib& app, int num) {
     return gchr_chk_life(app, num) && !lies_flat(app.gchr_char_type[num]) &&
            app.gchr_move_type[num] != movement::travels && num != app.worp_chr_idx &&
@@ -62,8 +62,8 @@ void carry(GameLib& app, int num, int dx, int dy) {
     if (num < 2) gctrl_play_pos_set(app, num);
 }
 
-/// The end of its way to which a floor travels now. The floor's facing tells which: down on the way
-/// there, up on the way back.
+/// Returns the end of its route to which a floor is travelling now. The floor's facing stores the
+/// direction: down on the way out, up on the way back.
 Dot goal_of(const GameLib& app, int num, const MapFloor& way) {
     return app.gchr_muki[num] == 3 ? Dot{way.to_x * kCell, way.to_y * kCell}
                                    : Dot{way.x * kCell, way.y * kCell};
@@ -73,7 +73,7 @@ void travel(GameLib& app, int num, const MapFloor& way) {
     if (way.flag && !get(app, place::save_byte(way.flag))) return;
     const Dot at = {app.gchr_x[num], app.gchr_y[num]}, goal = goal_of(app, num, way);
     if (at == goal) {
-        app.sys->route_map_num = -1;  // routes can lead over it now
+        app.sys->route_map_num = -1;  // routes can lead across it now
         app.gchr_muki[num] = app.gchr_muki[num] == 3 ? 1 : 3;
         app.gchr_wait_cnt[num] = static_cast<std::int16_t>(way.pause);
         return;
@@ -88,21 +88,21 @@ void travel(GameLib& app, int num, const MapFloor& way) {
     const int dx = std::clamp(goal.x - at.x, -way.speed, way.speed);
     const int dy = std::clamp(goal.y - at.y, -way.speed, way.speed);
     const Body ground = body(app, num);
-    // A character that waits where the floor lands isn't pushed along.
+    // Doesn't push a character that waits at the end of the floor's route.
     const auto ahead = [](int step, int left) { return step == 0 || step * left > 0; };
     for (int rider = 0; rider < app.eveChrCnt; ++rider) {
         const Dot stands = {app.gchr_x[rider], app.gchr_y[rider]};
         if (!can_ride(app, rider) || !ground.holds(feet_of(app, rider)) ||
             !ahead(dx, goal.x - stands.x) || !ahead(dy, goal.y - stands.y))
             continue;
-        // The way to a tapped place would lead back to where the floor was, into the hole.
+        // The route to a tapped place would lead back to where the floor was, into the hole.
         if (leaves && rider == app.plyIdx) ply_next_pos_init(app);
         carry(app, rider, dx, dy);
     }
     carry(app, num, dx, dy);
 }
 
-/// Turns a block in a hole into floor, on which characters can walk.
+/// Turns a block in a hole into a floor, on which characters can walk.
 void fill_hole(GameLib& app, int num) {
     constexpr float kBelow = 0.72F;
     constexpr int kSinks = 8;
@@ -169,7 +169,7 @@ bool block_rests(GameLib& app, int num) {
     sp_chr_hensu_set(app, num);
     if (falls) return false;
     const int goal = squ_hit_chk(app, num, app.gchr_object_x[num], app.gchr_object_y[num], true);
-    // A floor plate notices by itself what lies on it.
+    // A floor plate detects by itself what is on it.
     if (goal < 0 || app.gchr_move_type[goal] == movement::plate) return false;
     set(app, place::acting_character, kBlock);
     set(app, place::event_reason, kPushedHome);

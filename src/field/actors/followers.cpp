@@ -30,15 +30,15 @@ namespace seirinki {
 namespace {
 
 constexpr int kHop = 5, kHangs = 4, kHangsUntil = 10, kSwap = 12, kLastTurn = 19, kCooldown = 3;
-constexpr int kTouchReach = 30;  // dots
+constexpr int kTouchReach = 30;  // pixels
 constexpr int kRefusedSound = 25;
 
-/// Whether party members also stand somewhere on this map, waiting or helping. If one of them led
-/// the party, that member would be seen twice.
+/// Whether party members are also standing somewhere on this map, waiting or helping. If one of
+/// them led the party, that member would be visible twice.
 bool friends_stand_about(const GameLib& app) {
     for (int num = 1; num < app.eveChrCnt; ++num) {
         const int record = app.sys->made_from[num];
-        if (app.gchr_char_type[num] == kind::box) continue;  // boxes come from another table
+        if (app.gchr_char_type[num] == kind::box) continue;  // boxes are created from another table
         const bool seen = record != 0 && gchr_chk_life(app, num) && !has(app, num, flag::hidden);
         if (seen && read_character(app, record).stands_apart) return true;
     }
@@ -63,15 +63,16 @@ void age_trail(GameLib& app) {
     age(app.fairy_vec_muki);
 }
 
-/// Whether the party stands next to the parked airship, which the confirm button boards then.
+/// Whether the party is next to the parked airship. In that case, the confirm button boards the
+/// airship.
 bool IsAirShipRinsetu(const GameLib& app) {
     return on_world_map(app) && get(app, place::airship_parked) &&
            std::abs(get(app, place::airship_x) - app.gchr_x[app.plyIdx]) <= kCell &&
            std::abs(get(app, place::airship_y) - app.gchr_y[app.plyIdx]) <= kCell;
 }
 
-/// Starts the change to another leader; false if there is nobody to change with. Where only the
-/// hero may lead, the figure just hops.
+/// Starts the change to another leader. Returns false if there is no member to change to. Where
+/// only the hero may lead, the character just hops.
 bool hop_together(GameLib& app) {
     if (part_or_change(app)) return true;
     if (player_num_get(app) < 2 || !on_foot(app) || IsAirShipRinsetu(app)) return false;
@@ -156,7 +157,7 @@ bool ask_for_change(GameLib& app, bool walks, int tapped_x, int tapped_y) {
     const bool asks =
         !walks && !app.menu_open_anime &&
         IsButtonDownSoftKey(app, soft_key::change_leader, isEnableChangeFrontCharacter(app));
-    // The key that has closed the menu is easily pressed once too often, or several times.
+    // After closing the menu, the player may press the same key once too often, or several times.
     const bool in_haste = app.sysTim - app.left_menu_at < kOnceMore || app.read_rest > 0;
     if (asks && in_haste)
         app.left_menu_at = app.sysTim;
@@ -194,8 +195,8 @@ int distance_to(const GameLib& app, int num, int x, int y) {
     return std::abs(app.gchr_x[num] - x) + std::abs(app.gchr_y[num] - y);
 }
 
-/// Adds the party's place to its trail in each frame in which it walks. If stairs or a scene have
-/// moved the party, a new trail begins. False if the party doesn't walk.
+/// Adds the party's position to its trail in each frame in which it walks. If stairs or a scene
+/// have moved the party, a new trail begins. Returns false if the party isn't walking.
 bool lengthen_trail(GameLib& app) {
     const auto x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
     const int step = distance_to(app, app.plyIdx, app.fairy_log_x[0], app.fairy_log_y[0]);
@@ -223,8 +224,8 @@ bool follows(const GameLib& app, int num) {
     return gchr_chk_life(app, num) && app.gchr_move_type[num] == movement::follows;
 }
 
-/// Whether another character stands at a place, or another follower is on its way there. Doorways
-/// count as taken, so that they stay free.
+/// Whether another character stands at a position, or another follower is on its way there.
+/// Doorways count as taken, so that they stay free.
 bool taken(const GameLib& app, int num, Dot at) {
     if (map_worp_chk(app, at.x, at.y) >= 0) return true;
     for (int other = 1; other < app.eveChrCnt; ++other) {
@@ -235,14 +236,14 @@ bool taken(const GameLib& app, int num, Dot at) {
     return chr_hit_chk_sub(app, app.plyIdx, middle, {.ignored = num}) >= 0;
 }
 
-/// Whether a place is right above or below the party, where one figure would cover the other's
-/// face.
+/// Whether a position is directly above or below the party, where one character would cover the
+/// other's face.
 bool in_its_column(const GameLib& app, Dot at) { return at.x == app.gchr_x[app.plyIdx]; }
 
-/// The nearest free cell for a companion of a party that stands still: beside it, else behind it or
-/// at its corners, but never a hole. The cell in front of the party is the last choice, because a
-/// player who presses on after a scene would speak to the companion there. If no cell is free, the
-/// companion shares the party's own.
+/// Returns the nearest free cell for a companion of a party that stands still: beside the party,
+/// else behind it or at its corners, but never a hole. The cell in front of the party is the last
+/// choice, because a player who presses the key again after a scene would speak to the companion
+/// there. If no cell is free, returns the party's own cell.
 Dot beside_party(GameLib& app, int num) {
     const int party = app.plyIdx;
     const Dot here = {app.gchr_x[party], app.gchr_y[party]};
@@ -254,7 +255,7 @@ Dot beside_party(GameLib& app, int num) {
         return !is_hole(app, land) &&
                !blocked(app, mov_hit_chk(app, party, at.x, at.y, facing, Test::question));
     };
-    constexpr int kLastChoice = 4 * kCell;  // farther than any way around the party
+    constexpr int kLastChoice = 4 * kCell;  // longer than any path around the party
     const auto take = [&](Dot at, int facing) {
         const int off =
             distance_to(app, num, at.x, at.y) + (in_its_column(app, at) ? kLastChoice : 0);
@@ -278,7 +279,7 @@ Dot beside_party(GameLib& app, int num) {
     return found;
 }
 
-/// Whether a companion is so close that the party only has to turn to speak to it.
+/// Whether a companion is so close that the party only has to turn in order to speak to it.
 bool stands_beside(const GameLib& app, int num) {
     constexpr int kFar = 3 * kCell / 2, kNear = 2 * kCell / 3;
     const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
@@ -286,9 +287,9 @@ bool stands_beside(const GameLib& app, int num) {
     return (x == app.gchr_x[num] || y == app.gchr_y[num]) && off >= kNear && off <= kFar;
 }
 
-/// Moves a companion along the party's trail, by so many places behind the party. When the party
-/// stands still and the trail would end too close to it, the companion goes to a free cell beside
-/// the party instead. A companion that stairs have left far behind appears there at once.
+/// Moves a companion along the party's trail, `behind` places behind the party. If the party stands
+/// still and that place is too close to it, the companion goes to a free cell beside the party
+/// instead. A companion that was left far behind, for example by stairs, appears there at once.
 void walk_behind(GameLib& app, int num, std::size_t behind, bool stands) {
     constexpr int kLost = 4 * kCell, kClose = 3 * kCell / 2;
     Dot to = {app.fairy_log_x[behind], app.fairy_log_y[behind]};
@@ -296,7 +297,8 @@ void walk_behind(GameLib& app, int num, std::size_t behind, bool stands) {
         const Dot at = {app.gchr_x[num], app.gchr_y[num]};
         const bool beside = stands_beside(app, num);
         if (beside && !in_its_column(app, at) && !taken(app, num, at)) return;
-        // A scene may have put the party onto another level, which only its next step would notice.
+        // A scene may have put the party on another height level, which would only be detected at
+        // its next step.
         if (!scene_runs(app)) chr_height_set(app, app.plyIdx);
         to = beside_party(app, num);
         // Two companions that share a cell beside the party stay there if no other cell is free.
@@ -314,8 +316,8 @@ void share_floor(GameLib& app, int num, int floor) {
     walk_to(app, num, app.gchr_x[floor] + aside, app.gchr_y[floor], 2 * step_length(app));
 }
 
-/// Moves a character slowly towards the party: it reaches a party that waits, and falls behind one
-/// that hurries.
+/// Moves a character slowly towards the party: it catches up with a party that waits, and falls
+/// behind a party that hurries.
 void drift(GameLib& app, int num) {
     constexpr int kNear = 45, kSpeed = 2;
     const int dx = app.gchr_x[app.plyIdx] - app.gchr_x[num];

@@ -4,36 +4,38 @@ namespace seirinki {
 struct GameLib;
 
 // The map shows one member of the party, the leader. The others follow invisibly until a scene
-// shows them. The player can make the next member the leader: the figure hops, turns in the air and
-// changes its look.
+// shows them. The player can make the next member the leader: the character hops, turns in the air
+// and changes its appearance.
 
-/// Runs one frame of a change of the leader; true while it lasts.
+/// Runs one frame of a change of the leader. Returns true until the change is complete.
 bool TopChrChgCtrl(GameLib& app);
-/// Whether the player can ask for a change of the leader now.
+/// Whether the player can change the leader now.
 bool isEnableChangeFrontCharacter(const GameLib& app);
-/// Starts a change of the leader if the player asks for one: by the key, or by two quick taps on a
-/// leader who stands still. `tapped_x` and `tapped_y` are where a finger has just touched the map
-/// (in dots, x -1 for none). True if that tap was on the leader.
+/// Starts a change of the leader if the player requests one: by the key, or by two quick taps on a
+/// leader who stands still. `tapped_x` and `tapped_y` are the position on the map, in pixels, that
+/// a finger has just touched; `tapped_x` is -1 if there is none. Returns true if that tap was on
+/// the leader.
 bool ask_for_change(GameLib& app, bool walks, int tapped_x, int tapped_y);
 
-/// Gives the leader on the map the look of this party member.
+/// Gives the leader on the map the appearance of this party member.
 void look_like_member(GameLib& app, int member);
-/// Shows the party as the hero, whoever leads it, where the other five members can be seen: in
-/// scenes, and on maps where they stand about. Call it once a frame.
+/// Shows the party as the hero, whoever leads it, where the other five members can be seen as
+/// separate characters: in scenes, and on maps where they are standing around. Call once per frame.
 void look_like_hero_in_scenes(GameLib& app);
 /// Whether the party has to look like the hero here.
 bool only_hero_leads(const GameLib& app);
 /// Makes a party member the leader.
 void lead_with(GameLib& app, int member);
 
-/// Sets up the order of the followers behind the leader; `fairy_init` also moves them to the
-/// leader's place.
+/// Sets up the order of the followers behind the leader. `fairy_init` also moves them to the
+/// leader's position.
 void fairy_narabi_reset(GameLib& app);
 void fairy_init(GameLib& app);
-/// Moves the characters of the map that walk behind the party (`movement::follows`), each a cell
-/// behind the one before, and those that drift towards it (`movement::drifts`). Once a field frame.
+/// Moves the map's characters that walk behind the party (`movement::follows`), each a cell behind
+/// the previous one, and those that drift towards it (`movement::drifts`). Call once per field
+/// frame.
 void run_companions(GameLib& app);
-/// Gathers the visible followers at the leader's place, then hides them. Runs one frame.
+/// Gathers the visible followers at the leader's position, then hides them. Runs one frame.
 void fairy_end_ctrl(GameLib& app);
 
 }  // namespace seirinki

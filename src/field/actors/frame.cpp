@@ -23,7 +23,7 @@
 namespace seirinki {
 namespace {
 
-/// Runs a character's own frame. Returns `stood` when a move list may make it walk.
+/// Runs a character's own frame. Returns `stood` if a move list may make the character walk.
 Frame think(GameLib& app, int num, bool locked) {
     if (num == app.plyIdx && !locked && !move_play_chk(app, num)) return Frame::stood;
     return gchr_think(app, num);
@@ -46,8 +46,8 @@ void run_party(GameLib& app) {
 }
 
 void run_characters(GameLib& app, bool locked) {
-    // A talk may start while the leader is being changed: the hop is finished, so that the leader
-    // doesn't hang in the air for the whole talk.
+    // A conversation may start while the leader is being changed. The hop is finished first, so
+    // that the leader doesn't hang in the air during the conversation.
     if (locked && app.top_chg_flg) TopChrChgCtrl(app);
     for (int num = 0; num < app.eveChrCnt; ++num) {
         if (app.gchr_flg[num] == 0) continue;

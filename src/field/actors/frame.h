@@ -3,18 +3,19 @@
 namespace seirinki {
 struct GameLib;
 
-// A frame of the field in three parts; core/field_frame.cpp puts scripts and the view between them.
+// The three parts of a field frame. Between them, core/field_frame.cpp runs scripts and moves the
+// view.
 
-/// Clears what was only valid in the last frame.
+/// Clears values that were only valid in the last frame.
 void run_scr_work_clr(GameLib& app);
-/// Runs the player: input, steps and talks.
+/// Runs the player: input, steps and conversations.
 void run_party(GameLib& app);
 /// Runs all other characters, and the player while a script moves it.
 void run_characters(GameLib& app, bool locked);
 
-/// Moves effects along with the characters that they follow.
+/// Moves effects along with the characters to which they are attached.
 void tefe_chase_ctrl(GameLib& app);
-/// Ends the player's way to a tapped place.
+/// Ends the player's walk to a tapped place.
 void forget_tap(GameLib& app);
 
 }  // namespace seirinki

@@ -76,8 +76,8 @@ void draw_row(GameLib& app) {
 void draw_harm(GameLib& app) {
     constexpr int kSize = 24, kHead = 56, kStrength = 80, kFadeFrames = 30;
     const int passed = kHarmFrames - app.harm_frames;
-    // A party that walks on is hurt four times a second. The red stays meanwhile, because flashes
-    // that fast make some people ill.
+    // A party that keeps walking is hurt four times a second. The red stays on between the hits,
+    // because flashes at that rate make some people ill.
     const int strength = kStrength * std::min<int>(app.harm_frames, kFadeFrames) / kFadeFrames;
     fill_screen(app, static_cast<std::uint32_t>(strength << 24 | kVeil));
     const Vec2 at = on_screen(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int kAnyFacing = 9999, kReach = 8, kScriptMargin = 120;
 
-/// Whether every search leaves a character out: it is in nobody's way.
+/// Whether every search ignores a character, because it never blocks `num`.
 bool left_out(const GameLib& app, int num, int other) {
     return other == num || other == app.ply_act_num || other == partner_of(app) ||
            app.gchr_char_type[other] == kind::ghost || !gchr_chk_life(app, other);
@@ -68,13 +68,13 @@ bool hit_at(const GameLib& app, int num, int other, Dot at, bool townsfolk_rules
            !floats_on_water(app, other);
 }
 
-/// The part of the map that a view shows.
+/// Returns the part of the map that a view shows.
 Body view(const GameLib& app, int v) {
     return {app.v2_scr_x[v], app.v2_scr_y[v], app.v2_scr_put_dot_size_x[v],
             app.v2_scr_put_dot_size_y[v]};
 }
 
-/// The view that shows a character, or -1.
+/// Returns the view that shows a character, or -1.
 int view_showing(const GameLib& app, int num) {
     const Body who = body(app, num);
     for (int v = 0; v <= get(app, place::split_view) && v < 2; ++v) {
@@ -88,22 +88,22 @@ int view_showing(const GameLib& app, int num) {
 
 Dot middle(const Body& b) { return {b.x + b.w / 2, b.y + b.h / 2}; }
 
-/// Whether a character that touches a thing on the ground reaches it. For the player only the inner
-/// part of the thing counts.
+/// Whether a character that touches a flat object on the ground is close enough to use it. For the
+/// player, only the inner part of the object counts.
 bool reaches_flat_thing(const GameLib& app, int num, int other) {
     const Body thing = body(app, other);
     const Dot probe = {app.gchr_x[num] + kCell / 2, app.gchr_y[num] + kCell / 2};
     if (num > 1) return thing.holds(probe);
     const Dot centre = middle(thing);
-    // The parked airship can also be boarded from around it.
+    // The parked airship can also be boarded from the cells around it.
     constexpr int kReach = 45;
     const bool ship = app.gchr_image_num[other] == image::airship;
     const int wide = ship ? kReach : thing.w / 2, high = ship ? kReach : thing.h / 2;
     return std::abs(probe.x - centre.x) < wide && std::abs(probe.y - centre.y) < high;
 }
 
-/// Whether the player's middle stands exactly on the edge of a thing on the ground. Thanks to this,
-/// two things that lie side by side have no gap between them.
+/// Whether the player's middle is exactly on the edge of a flat object on the ground. This closes
+/// the gap between two objects that are side by side.
 bool on_edge_of_flat_thing(const GameLib& app, int num, int other) {
     const Body thing = body(app, other);
     const Dot centre = middle(thing);
@@ -169,12 +169,12 @@ int squ_hit_chk(GameLib& app, int num, int x, int y, bool flat_too) {
     for (int n = app.eveChrCnt - 1; n >= 0; --n) {
         const bool flat = lies_flat(app.gchr_char_type[n]);
         if (left_out(app, num, n) || has(app, n, flag::hidden) || (flat && !flat_too)) continue;
-        if (app.gchr_flg2[n] & flag2::no_collision) continue;  // companions
+        if (app.gchr_flg2[n] & flag2::no_collision) continue;  // such as companions
         if (!in_view(app, n, app.gchr_x[n], app.gchr_y[n])) continue;
         const int level = app.gchr_height[n][0];
         if (level != app.gchr_height[num][0] && level != kNoFloor) continue;
         const Body other = flat ? Body{app.gchr_x[n], app.gchr_y[n], kCell, kCell} : body(app, n);
-        // An overlap of one dot on any side doesn't count.
+        // An overlap of one pixel on any side doesn't count.
         if (!Body{mine.x + 1, mine.y + 1, mine.w - 2, mine.h - 2}.overlaps(other)) continue;
         if (found < 0) found = n;
         if (!flat_too) return found;
@@ -266,7 +266,7 @@ int gctrl_chr_idx_search_sub(GameLib& app, int num, int x, int y, const BlockSea
         found = newest(app, hit);
     }
     if (found < 0 && num < 2) {
-        // On the seam between two things, the second one counts.
+        // On the border between two objects, the second one that is found counts.
         int edges = 0;
         const int last = newest(app, [&](int n) {
             return candidate(n) && lies_flat(app.gchr_char_type[n]) &&
@@ -274,8 +274,8 @@ int gctrl_chr_idx_search_sub(GameLib& app, int num, int x, int y, const BlockSea
         });
         found = last;
     }
-    // A thing on the ground that covers a whole warp blocks it, also at the edges, where otherwise
-    // only the warp would be found.
+    // A flat object that covers a whole warp blocks it, even at the edges, where otherwise only the
+    // warp would be found.
     if (found < 0 && warp >= 0 && warp == app.worp_chr_idx) {
         found = newest(app, [&](int n) {
             return candidate(n) && lies_flat(app.gchr_char_type[n]) &&

@@ -4,56 +4,56 @@
 
 namespace seirinki {
 
-// Collisions between characters. Each search returns the number of a character or -1. Positions are
-// in dots.
+// Collisions between characters. Each search returns the number of a character, or -1. Positions
+// are in pixels.
 
-/// Whether a character exists on the map: its slot is in use and not switched off.
+/// Whether a character exists on the map: its slot is in use and its `off` flag isn't set.
 inline bool gchr_chk_life(const GameLib& app, int num) {
     return (app.gchr_flg[num] & (flag::in_use | flag::off)) == flag::in_use;
 }
 
-/// The other one of two characters that are played as a pair, or -1 while the player is alone.
+/// Returns the other of two characters that are played as a pair, or -1 if the player is alone.
 int partner_of(const GameLib& app);
 
-/// Options for searching a character at a point.
+/// Options for the search for a character at a point.
 struct PointSearch {
     int ignored = -1;
-    bool own_level = false;        ///< only characters on the mover's level, or without a level
-    bool townsfolk_rules = false;  ///< townspeople also stop at what lies on the ground
+    bool own_level = false;  ///< only characters on the same level as `num`, or without a level
+    bool townsfolk_rules = false;  ///< townspeople also collide with flat objects on the ground
 };
 int chr_hit_chk_sub(const GameLib& app, int num, Dot at, const PointSearch& how = {});
 
-/// A character whose body would overlap that of `num` at (x, y).
+/// Returns a character whose body would overlap that of `num` at (x, y), or -1.
 int chr_hit_chk2(GameLib& app, int num, int x, int y);
-/// The same, but each body counts as a whole cell. Nobody calls it yet.
+/// Like `chr_hit_chk2`, but each body counts as a whole cell. Not called yet.
 int chr_hit_chk3(GameLib& app, int num, int x, int y);
-/// A treasure box or lever at a place.
+/// Returns a treasure box or lever at a position, or -1.
 int chr_box_hit_chk(GameLib& app, int num, int x, int y);
 
-/// A character that `num` at (x, y) would overlap by more than a dot, on the same level or without
-/// a level. With `flat_too` it can also be a thing that lies on the ground.
+/// Returns a character that `num` at (x, y) would overlap by more than a pixel, on the same level
+/// or without a level, or -1. With `flat_too`, it can also be a flat object on the ground.
 int squ_hit_chk(GameLib& app, int num, int x, int y, bool flat_too = false);
 
-/// Whether `other` touches the body of `num` widened by `size` dots towards a facing, or on all
-/// sides for numbers that aren't a facing.
+/// Whether `other` touches the body of `num` extended by `size` pixels in the direction of
+/// `facing`, or on all sides if `facing` isn't a valid facing.
 bool chr_wid_range_chk(const GameLib& app, int num, int other, int facing, int size);
 /// Whether two characters are on the same level and, unless `facing` is 9999, `other` is within 8
-/// dots of `num` in that direction.
+/// pixels of `num` in that direction.
 bool char_atr_chk(const GameLib& app, int num, int facing, int other);
-/// `num` when it stands within `size` dots of the player, else 0.
+/// Returns `num` if it is within `size` pixels of the player, else 0.
 int rinsetu_chk(const GameLib& app, int num, int size);
-/// A character beside the player that can be spoken to across a table, or -1.
+/// Returns a character beside the player that can be spoken to across a table, or -1.
 int across_table(const GameLib& app);
 
-/// Whether a cell lies outside the part of the map that the view of `num` can show.
+/// Whether a cell is outside the part of the map that the view of `num` can show.
 bool map_over_chk(const GameLib& app, int num, int mx, int my);
 
-/// Whether `num` at (x, y) would be within `margin` dots of the visible part of the map. Some
+/// Whether `num` at (x, y) would be within `margin` pixels of the visible part of the map. Some
 /// characters always count as visible.
 bool in_view(const GameLib& app, int num, int x, int y, int margin = 0);
 
-/// What `num` meets at a place, warps included: a character, the warp character, `kOffLimits` for
-/// townspeople at a warp, or -1.
+/// Returns what `num` would touch at a position, including warps: a character, the warp character,
+/// `kOffLimits` for townspeople at a warp, or -1.
 inline constexpr int kOffLimits = 256;
 struct BlockSearch {
     bool point_only = false;  ///< `num` counts as a point, without its body

@@ -24,11 +24,11 @@ namespace {
 
 constexpr int kForcedSteps = 4;
 
-/// A map and its part share one number.
+/// A map and its part are stored in one number.
 constexpr int map_of(int code) { return code >> 2 & 63; }
 constexpr int part_of(int code) { return code & 3; }
 
-/// Stores the name of the new place, and opens that place on the world map.
+/// Stores the name of the new place, and unlocks that place on the world map.
 void note_place(GameLib& app) {
     constexpr int kLastTown = 12;
     if (app.worp_name_bk != -1) {
@@ -42,8 +42,8 @@ void note_place(GameLib& app) {
     app.worp_name_bk = app.worp_bit_bk = -1;
 }
 
-/// Moves the party's mark on the world map if the party has gone to another place without crossing
-/// the world.
+/// Moves the party's marker on the world map if the party has reached another place without
+/// crossing the world map.
 void move_world_mark(GameLib& app, int from, int to) {
     if (from < 1 || to < 1 || from == to) return;
     for (int i = 0; i < SYSDAT::map_escape_tbl.size(); ++i) {
@@ -51,7 +51,8 @@ void move_world_mark(GameLib& app, int from, int to) {
     }
 }
 
-/// In towns, plays the sound of a door at houses, and that of stairs between their floors.
+/// In towns, plays the sound of a door when the party enters or leaves a house, and the sound of
+/// stairs when it changes floors.
 void sound_of_door(GameLib& app, int x, int y) {
     constexpr int kOutside = 0;
     if (GDAT::map_stems[get(app, place::map)].stem[0] != 'm') return;

@@ -3,13 +3,13 @@
 namespace seirinki {
 struct GameLib;
 
-/// Starts the journey that the event's parameters describe: no parameter loads this map again, one
-/// is a map, three are a place on this map, four a place on another map. The screen closes with an
-/// iris first. With `mode` 99 the party walks into the new map.
+/// Starts a journey. The destination depends on the number of the event's parameters: 0 = this map
+/// again, 1 = a map, 3 = a position on this map, 4 = a position on another map. An iris transition
+/// first closes the screen. With `mode` 99, the party walks into the new map.
 void set_out(GameLib& app, int mode);
 
-/// Leaves for the map `worpMap`: it becomes the saved map, it has to be loaded, and the party will
-/// appear where the warp leads.
+/// Prepares the change to the map `worpMap`: makes it the current map, and makes the party appear
+/// at the warp's destination. The caller then has to load the map (`kPhaseMapChange`).
 void leave_map(GameLib& app);
 
 }  // namespace seirinki

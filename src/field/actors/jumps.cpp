@@ -20,19 +20,20 @@ constexpr int kUpSpeed = 5, kDownSpeed = 10, kAcross = 16, kLongestFrames = 40;
 
 int ground_level(const GameLib& app, int mx, int my) { return map_dat_height_get(app, mx, my, -1); }
 
-/// The ledge that lies ahead of a corner of the player's body.
+/// The ledge in front of a corner of the player's body.
 struct Ledge {
     enum Kind { none, rim, lower } kind = none;
-    int cells = 0;  ///< down to the landing
+    int cells = 0;  ///< cells down to the landing
 };
 
-/// The row of cells in which the player stands, rounded: a player who pushes against a ledge may
-/// not have come quite that far.
+/// Returns the row of cells in which the player stands, rounded, because a player who pushes
+/// against a ledge may not have reached it completely.
 int row_of_player(const GameLib& app) {
     return (app.gchr_object_y[app.plyIdx] + kCell / 2) / kCell;
 }
 
-/// Cells from a ledge down to the landing beyond a wall (1 or 2); 0 if there is none.
+/// Returns the number of cells from a ledge down to the landing beyond a wall (1 or 2), or 0 if
+/// there is none.
 int landing_beyond(GameLib& app, int mx, int my, int level) {
     for (int cells = 1; cells <= 2; ++cells) {
         if (map_over_chk(app, app.plyIdx, mx, my + cells)) return 0;
@@ -55,7 +56,7 @@ Ledge ledge_at(GameLib& app, Dot at, int corner) {
     return {cells ? Ledge::rim : Ledge::none, cells};
 }
 
-/// Whether a character stands where a corner of the player would land.
+/// Whether there is a character where a corner of the player's body would land.
 bool landing_taken(const GameLib& app, Dot cell) {
     const int step = std::max(1, step_length(app));
     for (int y = 0; y < kCell; y += step) {

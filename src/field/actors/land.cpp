@@ -40,15 +40,15 @@ int rank_for_player(const GameLib& app, int rank, bool on_foot) {
     return in_airship(app) ? move_ok_hit_get(app) : rank_from_ship(app, rank);
 }
 
-/// The rank of a floor that lies over a hole. The highest passable rank may itself be a hole; then
-/// it is the rank just below the holes.
+/// Returns the rank of a floor that covers a hole. The highest passable rank may itself be a hole;
+/// in that case, returns the rank just below the holes.
 int laid_ground(const GameLib& app) {
     const int last = move_ok_hit_get(app);
     return is_hole(app, last) ? std::max(0, app.atrWlkSta[kSea] - 1) : last;
 }
 
-/// A neighbour of a cell that is on another level: whether the neighbour is on the level `height`,
-/// and whether it has stairs.
+/// A neighbour of a cell that is on another level than the character: whether the neighbour is on
+/// the character's level, and whether it has stairs.
 struct Neighbour {
     bool level, stairs;
 };
@@ -58,16 +58,16 @@ Neighbour neighbour(GameLib& app, int mx, int my, int height) {
     return {level, toti_kaidan_chk(app, map_data_get(app, mx, my))};
 }
 
-/// The rank of the wall that a cell on another level forms towards its neighbours on the
-/// character's level. `neighbours` is a mask of those.
+/// Returns the rank of the wall between a cell on another level and its neighbours on the
+/// character's level. `neighbours` is a bit mask of these neighbours.
 int edge_of_level(const GameLib& app, int neighbours) {
     constexpr int shapes[16] = {0, 11, 10, 0, 8, 13, 12, 0, 9, 15, 14, 0, 0, 0, 0, 0};
     const int shape = shapes[neighbours];
     return shape && app.atrWlkCnt[shape] > 0 ? bound(app, shape) : bound(app, kPassable);
 }
 
-/// The rank of a passable cell on another level: free next to stairs, else a wall on the side of
-/// the drop.
+/// Returns the rank of a passable cell on another level: passable next to stairs, else a wall on
+/// the side where the level changes.
 int rank_across_levels(GameLib& app, int rank, int mx, int my, int height) {
     constexpr int kFromRight = 1, kFromLeft = 2, kFromAbove = 4, kFromBelow = 8;
     const Neighbour left = neighbour(app, mx - 1, my, height);
@@ -75,7 +75,8 @@ int rank_across_levels(GameLib& app, int rank, int mx, int my, int height) {
     const Neighbour above = neighbour(app, mx, my - 1, height);
     const Neighbour below = neighbour(app, mx, my + 1, height);
 
-    // `plain`: a neighbour without stairs counts; `stairs`: one with stairs does.
+    // `plain`: one of the neighbours on the character's level has no stairs; `stairs`: one of them
+    // has stairs.
     int mask = (left.level ? kFromLeft : 0);
     bool stairs = left.level && left.stairs, plain = false;
     if (!stairs && (left.level || right.level)) {

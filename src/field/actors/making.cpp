@@ -37,7 +37,7 @@ namespace {
 constexpr int kMapPicture = 14, kPlaceholder = 13, kConverted = 5;
 constexpr int kDrawnShift = 100, kNoShadow = 100, kLeastSize = 10;
 
-/// What each bearing adds to `gchr_flg` and `gchr_flg2`.
+/// The flags in `gchr_flg` and `gchr_flg2` that each trait sets.
 struct Behaviour {
     int bearing = 0;
     std::uint32_t flags = 0, flags2 = 0;
@@ -69,8 +69,8 @@ Behaviour behaviour(const CharacterRecord& record) {
     return all;
 }
 
-/// Returns the map's offset at a character's cell, and stores it for the character. The offset at
-/// the party's place stays the current one.
+/// Returns the map's offset at a character's cell, and stores it for the character. The current
+/// offset remains that of the party's position.
 Spot make_base(GameLib& app, int num, const CharacterRecord& record) {
     const bool placed = record.x != 0 || record.y != 0;
     if (num != 0) chk_area_move(app, record.x * kCell, record.y * kCell);
@@ -81,7 +81,8 @@ Spot make_base(GameLib& app, int num, const CharacterRecord& record) {
     return offset;
 }
 
-/// Places the party when it comes out of a warp: the warp's destination counts, not the record.
+/// Places the party when it arrives through a warp: at the warp's destination, not at the position
+/// in the record.
 void place_arrival(GameLib& app, int num, Spot& at, int& facing) {
     set(app, place::arrival_facing, facing);
     if (app.worpPosX >= 0) {
@@ -115,7 +116,7 @@ void set_size_and_colour(GameLib& app, int num, int percent) {
     app.gchr_ang[num] = app.gchr_make_ang[num] = turn;
 }
 
-/// Ends everything that a character could be doing: moves, turns, hops, fades and talks.
+/// Ends everything that a character may be doing: moves, turns, hops, fades and conversations.
 void at_rest(GameLib& app, int num) {
     app.gchr_ptn_cnt[num] = app.gchr_think_cnt[num] = app.gchr_act_cnt[num] = 0;
     app.gchr_stp_cnt[num] = 0;
@@ -123,7 +124,7 @@ void at_rest(GameLib& app, int num) {
     app.gchr_spd[num] = kWalkSpeed;
     app.gchr_make_z[num] = app.gchr_old_z[num] = app.gchr_z[num] = 0;
     app.gchr_object_z[num] = app.gchr_bef_z[num] = app.gchr_add_z[num] = 0;
-    app.gchr_ofy[num] = app.gchr_ofy_tim[num] = 0;  // it isn't carried any more
+    app.gchr_ofy[num] = app.gchr_ofy_tim[num] = 0;  // it is no longer carried
     app.gchr_add_pru[num] = app.gchr_add_pru_cnt[num] = 0;
     app.gchr_rot_add[num] = app.gchr_rot_add_frame[num] = app.gchr_ang_idx[num] = 0;
     app.gchr_talk_flg[num] = -1;
@@ -158,9 +159,10 @@ bool can_begin(GameLib& app, int num, Dot place) {
     return !outside && !wall && !closed;
 }
 
-/// Where the party of a saved game stands. In a later version of the map, the saved place may have
-/// a wall, or ground that is closed now, such as the depth of a wood: then the party starts at the
-/// map's entrance. If a scene has left the party half in a wall, it starts beside that wall.
+/// Returns the position at which the party of a loaded save starts. In a newer version of the map,
+/// the saved position may be in a wall, or on ground that is now closed, such as the depths of a
+/// forest. In that case, the party starts at the map's entrance. If a scene has left the party half
+/// inside a wall, it starts beside that wall.
 Dot saved_place(GameLib& app, int num) {
     const Dot saved = {get(app, place::player_x), get(app, place::player_y)};
     if (on_world_map(app) || can_begin(app, num, saved)) return saved;
@@ -168,8 +170,8 @@ Dot saved_place(GameLib& app, int num) {
     return can_begin(app, num, beside) ? beside : map_entrance(app, saved);
 }
 
-/// Keeps the place to which the party returns after a fall, if the game was saved on a floor over a
-/// hole. The party's own place can't be used for that, because there is a hole below it.
+/// Keeps the position to which the party returns after a fall, if the game was saved on a floor
+/// over a hole. The party's own position can't be used for that, because there is a hole below it.
 void keep_entry(GameLib& app, int num, Dot entry) {
     const auto hole = [&](Dot at) {
         const int x = (at.x + kCell / 2) / kCell, y = (at.y + kCell / 2) / kCell;
@@ -181,7 +183,7 @@ void keep_entry(GameLib& app, int num, Dot entry) {
     set(app, place::pair_entry_y[num], entry.y);
 }
 
-/// Places the party where a saved game continues.
+/// Places the party where a loaded save continues.
 void continue_party(GameLib& app, int num) {
     const auto [x, y] = saved_place(app, num);
     app.continue_flg = 0;
@@ -195,7 +197,7 @@ void continue_party(GameLib& app, int num) {
     face(app, num, get(app, place::player_start_facing));
 }
 
-/// Lets the party walk into the map: it starts one cell back and walks to its place.
+/// Lets the party walk into the map: it starts one cell further back and walks to its position.
 void walk_in(GameLib& app, int num) {
     if (app.worpWalk < 4) return;
     app.worpWalk = 1;
@@ -206,7 +208,7 @@ void walk_in(GameLib& app, int num) {
     app.gchr_object_y[num] = static_cast<std::int16_t>(y);
 }
 
-/// Places a vehicle where it was left.
+/// Places a vehicle where the party left it.
 void begin_vehicle(GameLib& app, int num) {
     const int vehicle = num - 1;
     place_character(app, num, world_ride_pos_get(app, vehicle, 0),
@@ -269,7 +271,7 @@ void begin_placeholder(GameLib& app, int num, int purpose) {
     app.gchr_move_type[num] = movement::stands;
 }
 
-/// Sets up what only some kinds of characters need.
+/// Sets up what only certain kinds of characters need.
 void begin_kind(GameLib& app, int num, const CharacterRecord& record) {
     const int image = record.image, way = app.gchr_move_type[num];
     if (num == app.plyIdx) return begin_party(app, num);
@@ -281,8 +283,8 @@ void begin_kind(GameLib& app, int num, const CharacterRecord& record) {
     if (record.type == kPlaceholder) return begin_placeholder(app, num, way);
     if (way == movement::travels) return kotei_flo_req(app, num);
     if (way == movement::follows) {
-        // A companion blocks nobody from the first frame on: in a narrow passage it would shut the
-        // way.
+        // Companions never collide, starting with the first frame. Otherwise they would block the
+        // path in a narrow passage.
         app.gchr_flg2[num] |= flag2::no_collision;
         move_character(app, num, app.gchr_x[0], app.gchr_y[0]);
     }
@@ -326,7 +328,7 @@ void set_kind(GameLib& app, int num, const CharacterRecord& record) {
     app.gchr_move_type[num] = static_cast<std::int8_t>(way);
 }
 
-/// Small shifts move the character, larger ones only its picture.
+/// Applies the record's shift. Small values move the character, larger values only its picture.
 void shift(GameLib& app, int num, const CharacterRecord& record, Spot& at) {
     const bool box = record.image == image::plain_box;
     app.gchr_ofs_x[num] = app.gchr_ofs_y[num] = 0;
@@ -344,8 +346,8 @@ void shift(GameLib& app, int num, const CharacterRecord& record, Spot& at) {
     app.gchr_ofs_y[num] = static_cast<std::int8_t>(app.gchr_ofs_y[num] + record.lower);
 }
 
-/// Creates or removes the characters of `count` placeholders, from the slot `first` on. A record of
-/// 0 removes a character.
+/// Creates or removes the characters of `count` placeholders, starting with the slot `first`. A
+/// record of 0 removes a character.
 void renew(GameLib& app, int first, int count, const int* records) {
     for (int i = 0; i < count && first + i < kFieldCharacters; ++i) {
         const int num = first + i;
@@ -400,8 +402,8 @@ bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
     const bool player = num == app.plyIdx, box = record.image == image::plain_box;
     if (record.movement == kMapPicture) return make_map_picture(app, num, record);
 
-    // If another character takes this number now, it must not continue the way of the previous one,
-    // or have its props and its glow.
+    // If another character takes over this number, it must not continue the path of the previous
+    // one, or keep its props or its glow.
     const Behaviour way = behaviour(record);
     const bool another = !player && app.gchr_image_num[num] != record.image;
     if (another || (app.gchr_flg2[num] & ~way.flags2 & flag2::glows)) remove_aura(app, num);

@@ -30,7 +30,8 @@ void char_map_spr_req(GameLib& app, const ChrSpr& picture) {
 }
 
 void char_map_spr_finish(GameLib& app) {
-    // Backwards, because two pictures may stand in one cell: its first level is restored last.
+    // In reverse order, because two pictures may be in one cell: its original level must be
+    // restored last.
     while (app.sys->ChrSprCnt > 0) {
         const ChrSpr& picture = app.sys->memChrSpr[--app.sys->ChrSprCnt];
         std::int8_t* level = level_of(app, picture);

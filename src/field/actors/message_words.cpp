@@ -31,7 +31,7 @@
 namespace seirinki {
 namespace {
 
-/// The numbers that follow a word. The first is often the character that is meant.
+/// The numbers that follow a command word. The first is often the number of the affected character.
 struct Numbers {
     Arguments all;
     int operator[](int i) const { return i < all.size() ? all[i].number() : 0; }
@@ -42,7 +42,7 @@ bool is_there(const GameLib& app, int num) {
     return num >= 0 && num < kFieldCharacters && has(app, num, flag::in_use);
 }
 
-// How a character looks.
+// The appearance of characters.
 
 void grow(float now, int percent, int frames, float& step, int& count) {
     count = std::max(frames, 1);
@@ -56,7 +56,7 @@ void set_height(GameLib& app, int num, int percent, int frames) {
 }
 
 void colour(GameLib& app, const Numbers& n) {
-    // The green value doubles as the number of frames.
+    // The green value is also used as the number of frames.
     const int frames = std::max(n[2], 1);
     const Colour target(static_cast<float>(n[1]) / 255, static_cast<float>(n[2]) / 255,
                         static_cast<float>(n[3]) / 255, 1);
@@ -64,8 +64,8 @@ void colour(GameLib& app, const Numbers& n) {
     app.gchr_color_add[n[0]] = (target - app.gchr_color[n[0]]) * (1 / static_cast<float>(frames));
 }
 
-/// Shows a balloon over a character. The third number says for how long: so many frames, 254 until
-/// the message ends, 253 until the next page.
+/// Shows a balloon above a character. The third number sets how long it stays: a number of frames,
+/// 254 = until the message ends, 253 = until the next page.
 void balloon(GameLib& app, const Numbers& n) {
     constexpr int kFrames = 12, kOldTags = 256;
     const int who = gchr_idx_chg(app, n[0]);
@@ -78,7 +78,8 @@ void balloon(GameLib& app, const Numbers& n) {
     app.gchr_fuk_move_cnt[who] = kFrames;
 }
 
-/// Plays an effect that starts and waits at one cell, moves to another and disappears there.
+/// Plays an effect that starts and waits at one cell, then moves to another cell and disappears
+/// there.
 void moving_effect(GameLib& app, const Numbers& n) {
     constexpr float kFramesInSecond = 60;
     const auto seconds = [&](int i) { return static_cast<float>(n[i]) / kFramesInSecond; };
@@ -95,7 +96,7 @@ void moving_effect(GameLib& app, const Numbers& n) {
         seconds(1) + seconds(2), [](float) {}, {}, move);
 }
 
-/// Ends a character's way where it stands.
+/// Ends a character's scripted path at its current position.
 void end_way(GameLib& app, const Numbers& n) {
     const int who = n[0];
     if (!move_chr_chk(app, who)) return;
@@ -121,7 +122,7 @@ void use_up_lure(GameLib& app, const Numbers&) {
     if (lure >= 0) set(app, place::lure_spots_used[lure], 1);
 }
 
-/// Sets the party on foot, and leaves its ship or airship where the party is.
+/// Puts the party on foot, and leaves its ship or airship at the party's position.
 void set_ashore(GameLib& app, const Numbers&) {
     enum { on_foot, by_ship, by_airship };
     const int ride = get(app, place::ride_state), num = app.plyIdx;
@@ -141,7 +142,7 @@ void set_ashore(GameLib& app, const Numbers&) {
 
 // The party.
 
-/// Gives the leader the look of another member, or its own look again.
+/// Gives the leader the appearance of another member, or its own appearance again.
 void look_of_leader(GameLib& app, const Numbers& n) {
     constexpr int kAsSet = 99, kMembers = 8;
     const int like = n[0] < kMembers  ? n[0]
@@ -150,7 +151,7 @@ void look_of_leader(GameLib& app, const Numbers& n) {
     look_like_member(app, like);
 }
 
-/// Restores a member's EP, and gives a little experience.
+/// Restores a member's EP, and gives that member a little experience.
 void lesson(GameLib& app, const Numbers& n) {
     constexpr int kShare = 10;
     if (n[0] < 0 || n[0] >= kCharacters) return;
@@ -161,7 +162,7 @@ void lesson(GameLib& app, const Numbers& n) {
 
 struct SceneWord {
     std::string_view word;
-    bool about_somebody;  ///< the first number says which character
+    bool about_somebody;  ///< the first number is a character
     void (*run)(GameLib& app, const Numbers& numbers);
 };
 constexpr SceneWord kWords[] = {

@@ -28,8 +28,8 @@ void shiver(GameLib& app, int num) {
     app.gchr_add_pru[num] = !aside && left ? 3 : 0;
 }
 
-/// Runs a spin on the spot. Kinds 1 and 2 end when the character looks where it looked at the
-/// beginning, the others never.
+/// Runs a spin on the spot. Kinds 1 and 2 end when the character is back at its initial facing, the
+/// others never end.
 void spin(GameLib& app, int num) {
     const int kind = app.gchr_rot_add[num];
     if (kind == 0 || (sides(app, num) == 4 && app.sysTim % 2)) return;
@@ -46,7 +46,7 @@ void spin(GameLib& app, int num) {
     }
 }
 
-/// Turns the picture itself, by quarter turns.
+/// Rotates the picture itself, by quarter turns.
 void tumble(GameLib& app, int num) {
     if (app.gchr_ang_idx[num] == 0) return;
     if (app.gchr_ang_wait_cnt[num] > 0) {
@@ -86,8 +86,8 @@ void look_around(GameLib& app, int num) {
     look(app, num, again ? GetFuruMuki(app, num, front, 0) : front);
 }
 
-/// Ends a hop on the ground, or starts the next one. For a character that floats, `ground` is its
-/// height.
+/// Ends a hop on the ground, or starts the next one. For a character that floats, `ground` is the
+/// height at which it floats.
 void land(GameLib& app, int num, int ground) {
     int &program = app.gchr_old_z[num], &turns = app.gchr_muki_cnt[num];
     int bounces = program % 10;
@@ -96,7 +96,8 @@ void land(GameLib& app, int num, int ground) {
         app.gchr_object_z[num] = app.gchr_make_z[num];
         --bounces;
     } else if (turns % sides(app, num) != 0) {
-        // The character stays down and goes on turning until it looks ahead again.
+        // The character stays on the ground and continues to turn until it is back at its initial
+        // facing.
         app.gchr_object_z[num] = app.gchr_make_z[num];
         turns = (turns & 0xf) | kFullTurnDone;
         bounces = 0;

@@ -48,7 +48,7 @@ void step(GameLib& app, int facing) {
     app.chr_mov_flg = walking;
 }
 
-/// Lets a character walk as far as the edge of the screen, while the view stays.
+/// Makes a character walk to the edge of the screen, while the view stays where it is.
 void walk_off(GameLib& app) {
     const int num = mover(app), facing = app.gchr_muki[num] & 3;
     const int x = app.gchr_x[num], y = app.gchr_y[num];
@@ -63,7 +63,7 @@ void walk_off(GameLib& app) {
     step(app, facing);
 }
 
-/// Turns a character to a vehicle, and lets it walk to where that stands.
+/// Turns a character towards a vehicle and makes it walk there.
 void go_to_vehicle(GameLib& app, int vehicle) {
     const int num = mover(app);
     if (app.gchr_muki[num] != app.gchr_move_muki[num]) {
@@ -110,7 +110,7 @@ bool ends(GameLib& app) {
     return true;
 }
 
-/// Runs a code if it is one that takes no time, and returns true for those.
+/// Runs a code if it takes no time. Returns whether it did.
 bool prepares(GameLib& app, int list, int code) {
     if (code == kOther) {
         lower(app, mover(app), kDisplay | flag::through_land);

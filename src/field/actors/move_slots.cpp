@@ -27,8 +27,8 @@ bool is_waited_for(const MoveSlot& slot) {
     return slot.MoveChr != kFreeSlot && slot.lop_flg != kForEver && !slot.meanwhile;
 }
 
-/// Releases a character that a script has moved: it gets its former speed back, and an event that
-/// has waited for it is requested.
+/// Releases a character that a script has moved: restores its previous speed, and requests the
+/// event that was waiting for it, if any.
 void let_go(GameLib& app, int num, const MoveSlot& slot) {
     if (num == app.plyIdx) app.worpWalk = 0;
     if (num == app.move_aft_eve) {
@@ -39,7 +39,7 @@ void let_go(GameLib& app, int num, const MoveSlot& slot) {
     app.gchr_move_muki[num] = app.gchr_muki[num];
 }
 
-/// Changes a fading value by one frame; true while the fade runs.
+/// Changes a fading value by one frame. Returns true while the fade is running.
 bool run_fade(MoveFade& fade) {
     if (fade.spd == 0) return false;
     fade.now += fade.spd;
@@ -50,8 +50,8 @@ bool run_fade(MoveFade& fade) {
     return false;
 }
 
-/// Runs a transition ahead by so many frames. A closing transition then holds its last picture;
-/// `drop` removes that, too.
+/// Fast-forwards a transition by this number of frames. A closing transition then keeps showing its
+/// last frame; `drop` removes that, too.
 void finish_transition(GameLib& app, int frames, bool drop) {
     if (!app.efe_draw_flg) return;
     int left = frames;
@@ -107,7 +107,7 @@ void leave_way(GameLib& app, int num, bool for_one_scene) {
 void free_party(GameLib& app) {
     constexpr int kUnit = 4096;
     const int num = app.plyIdx;
-    app.gchr_kubifuri_cnt[num] = app.gchr_ofs_x[num] = app.gchr_ofs_y[num] = 0;  // no longer sits
+    app.gchr_kubifuri_cnt[num] = app.gchr_ofs_x[num] = app.gchr_ofs_y[num] = 0;  // stands up
     const MoveSlot* slot = move_chr_chk(app, num);
     if (!slot) return;
     const MoveFade opacity = slot->alpha;

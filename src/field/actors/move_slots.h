@@ -4,62 +4,65 @@ namespace seirinki {
 struct GameLib;
 struct MoveSlot;
 
-// Each character that a script moves has one of 32 slots, which holds the steps of its way. Numbers
-// from 230 on are not characters: their slots move the view.
+// Each character that a script moves has one of 32 slots, which holds the steps of its path.
+// Numbers from 230 aren't characters: their slots move the view.
 
 inline constexpr int kFirstView = 230, kCellView = 231, kEventView = 232;
 
-/// The slot of a character, or null. With `in_range` also a slot that moves a whole range of
-/// characters.
+/// Returns the slot of a character, or null. With `in_range`, also finds a slot that moves a range
+/// of characters.
 MoveSlot* move_chr_chk(GameLib& app, int num, bool in_range = false);
-/// The same, but takes a free slot if the character has none yet; null when all are taken. The slot
-/// also moves all characters up to `last`, unless that is -1.
+/// Like `move_chr_chk`, but takes a free slot if the character has none yet. Returns null if all
+/// slots are taken. The slot also moves all characters up to `last`, unless that is -1.
 MoveSlot* move_chr_make_idx_get(GameLib& app, int num, int last);
-/// Ends a character's way and frees its slot.
+/// Ends a character's path and frees its slot.
 void move_chr_kill(GameLib& app, int num);
-/// Ends the way of a character that is removed from the map, if a scene waits for that way, or if
-/// the character was only there `for_one_scene`: the next one with its number must not continue it.
-/// Other ways, such as rounds, stay: the character continues them when it is back.
+/// Ends the path of a character that is removed from the map if a scene waits for the path, or if
+/// the character was only there `for_one_scene`. If such a path didn't end, the next character with
+/// the same number would continue it. Other paths, such as patrols, are kept: the character
+/// continues them when it returns.
 void leave_way(GameLib& app, int num, bool for_one_scene);
-/// Ends what the party still does when a scene is over, such as a way that began with its last
-/// words. Otherwise the next scene would continue that way and take the party back to it.
+/// Ends what the party is still doing when a scene is over, such as a path that started with the
+/// scene's last words. Otherwise the next scene would continue that path and move the party back to
+/// it.
 void free_party(GameLib& app);
-/// Ends all ways. Call it for every map.
+/// Ends all paths. Call for every map.
 void move_chr_init(GameLib& app);
 
-/// `lop_flg` of a way that repeats: without end, or until the party has caught the character that
-/// walks it. In the second case the scene waits, and the party can walk freely.
+/// Values of `lop_flg`. A path can repeat forever, or until the party has caught the character that
+/// follows it. In the second case, the scene waits while the player moves the party freely.
 enum Loop : int { kNoLoop, kForEver, kUntilCaught };
-/// Ends a way that repeats until its character is caught. False if this character is on no such
-/// way.
+/// Ends a path that repeats until its character is caught. Returns false if the character isn't on
+/// such a path.
 bool catch_walker(GameLib& app, int num);
 
-/// Whether the party can walk freely in the middle of a scene, to catch a character. Keys then work
-/// as on the map, not as in a message.
+/// Whether the player can move the party freely during a scene, in order to catch a character. Keys
+/// then work as on the map, not as in a message.
 bool party_chases(const GameLib& app);
-/// Whether a character is on a way that the scene waits for. Ways that repeat without end, or that
-/// run `meanwhile`, don't count.
+/// Whether a character is on a path for which the scene waits. Paths that repeat forever or run
+/// `meanwhile` don't count.
 bool ways_to_wait_for(const GameLib& app);
-/// Whether a way is cut short because the player skips the scene. Ways that run `meanwhile` keep
-/// their pace: a race stays fair.
+/// Whether a path is cut short because the player skips the scene. Paths that run `meanwhile` keep
+/// their speed, so that a race stays fair.
 bool hurries(const GameLib& app, const MoveSlot& slot);
-/// Whether any character is still on a way; `all` also counts turns on the spot and steps to come.
+/// Whether any character is still on a path. `all` also counts turns on the spot and steps that
+/// haven't started yet.
 bool chr_move_chk(const GameLib& app, bool all);
-/// Whether a scene controls a character now, so that the player can't move it; and whether a scene
+/// Whether a scene controls a character now, so that the player can't move it, and whether a scene
 /// may move it while a message is shown.
 bool move_play_chk(GameLib& app, int num);
 bool move_char_chk(GameLib& app, int num);
-/// Runs all ways ahead, as if so many frames had passed.
+/// Fast-forwards all paths by this number of frames.
 void chr_move_finish(GameLib& app, int frames);
 
 /// Runs one frame of the fades of a character's opacity and glow.
 void move_char_exec(GameLib& app, MoveSlot& slot, int num);
-/// Whether a fade runs; with `holds` only one that the way waits for.
+/// Whether a fade is running. With `holds`, only counts fades for which the path waits.
 bool move_char_exec_chk(const GameLib& app, const MoveSlot* slot, int num, bool holds);
 
-/// Starts the next step of a way, or continues its wait.
+/// Starts the next step of a path, or continues to wait.
 void take_step(GameLib& app, MoveSlot& slot, int num);
-/// Removes all fades, hops, sizes and colours that a script has given a character.
+/// Resets all fades, hops, sizes and colours that a script has set for a character.
 void clearEffectMoveChar(GameLib& app, int num);
 
 }  // namespace seirinki

@@ -28,8 +28,8 @@ int level_at(const GameLib& app, Dot cell) { return map_dat_height_get(app, cell
 
 bool stairs(const GameLib& app, int rank) { return rank < bound(app, kStairs); }
 
-/// The rank that counts where a wall fills its cell only in part: 0 if the wall leaves the way
-/// free.
+/// Returns the rank to use for a wall that fills only part of its cell: 0 if the wall doesn't block
+/// the move.
 int after_shape(const GameLib& app, int rank, const CornerWay& way, const Body& body, Dot cell) {
     if (rank <= bound(app, kShipBound) || rank > bound(app, kBlocks)) return rank;
     const Dot at = corner_of(cell);
@@ -41,7 +41,7 @@ int after_shape(const GameLib& app, int rank, const CornerWay& way, const Body& 
     return hit == -1 ? 0 : hit;
 }
 
-/// Tests one step, corner by corner.
+/// Tests one step for collisions, corner by corner.
 class StepTest {
   public:
     StepTest(GameLib& game, int character, int x, int y, int towards)
@@ -63,7 +63,8 @@ class StepTest {
         }
         for (int i = 1; i < count; ++i) {
             const bool on_stairs = stairs(app, corners[0].rank) || stairs(app, corners[i].rank);
-            // The body is between two levels: the way is free, and the corners keep their levels.
+            // The body is between two levels: the step is possible, and the corners keep their
+            // levels.
             if (!on_stairs && corners[0].level != corners[i].level) return move_ok_hit_get(app);
         }
         if (test == Test::question) return rank;
@@ -134,7 +135,8 @@ class StepTest {
         const bool too_high = there - now.level > kHighestClimb;
         if (crossing) return below_crossing() ? rank : go_below(now, rank, there);
         if (too_high) return wall();
-        // A character can't climb a ledge diagonally; the way along the ledge may still be free.
+        // A character can't climb a ledge diagonally, but it may still be able to move along the
+        // ledge.
         if (diagonal() && !app.sys->m_IsOnStairs && !below_crossing()) return rank | kSomebody;
         return by_stairs(now, rank, now.rank, cell, there);
     }
@@ -154,8 +156,8 @@ class StepTest {
         return wall();
     }
 
-    /// A character that walks into a wall with one corner may still touch another character, or a
-    /// warp, with the other corner.
+    /// Returns the rank for a corner that is blocked by a wall. Also checks the other corner, which
+    /// may touch a character or a warp.
     int behind_wall(int rank) {
         const bool first = count == 1 && !diagonal();
         if (!first || (rank & kSomebody) || app.gchr_char_type[num] != kind::somebody) return rank;
@@ -182,8 +184,8 @@ class StepTest {
     int count = 0;
 };
 
-/// The level of a corner that is compared with the land's level, when a character slides up or down
-/// past a ledge.
+/// Returns the level of a corner to compare with the land's level when a character slides up or
+/// down past a ledge.
 int sliding_level(GameLib& app, int num, int corner, int rank, Dot cell, int there, int facing) {
     const int level = app.gchr_height[num][corner];
     const bool vertical = facing == 1 || facing == 3;

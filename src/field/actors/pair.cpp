@@ -38,8 +38,8 @@ void look_like(GameLib& app, int num, int member) {
     app.gchr_image_num[num] = static_cast<std::int16_t>(image::first_hero + member);
 }
 
-/// Changes the look of the character that waits if it looks like the leader, who can't wait as
-/// well.
+/// Changes the appearance of the waiting character if it looks like the leader, who can't be in two
+/// places.
 void look_like_another(GameLib& app, int num) {
     const int leader = get(app, place::leader);
     if (app.gchr_image_num[num] != image::first_hero + leader) return;
@@ -49,11 +49,11 @@ void look_like_another(GameLib& app, int num) {
     }
 }
 
-/// The index of the member who waits, in the saved values of the pair. The member whom the player
-/// steers is character 0.
+/// The index of the waiting member in the saved values of the pair. The member that the player
+/// controls is character 0.
 constexpr int kWaits = 1;
 
-/// The map on which a party member waits, -1 for none.
+/// Returns the map on which a party member waits, or -1 if none does.
 int map_of_other(const GameLib& app) {
     const bool waits = get(app, apart()) && get(app, place::pair_map[kWaits]) != 0;
     const bool along = hen_narabi_idx_get(app, get(app, place::pair_waiting_member), -1) >= 0;
@@ -80,7 +80,7 @@ void wait_here(GameLib& app, int num) {
                    {app.gchr_x[num], app.gchr_y[num]});
 }
 
-/// If a scene has split the view, lets each half follow one of the two.
+/// If a scene has split the view, makes each half follow one of the two members.
 void watch(GameLib& app, int first, int second = -1) {
     if (get(app, place::split_view)) show_views(app, first, second);
 }
@@ -95,8 +95,8 @@ void stay_here(GameLib& app, int num) {
     watch(app, leader, num);
 }
 
-/// Continues with the other member, on the map where that one has waited. The first member waits
-/// here from now on.
+/// Continues with the other member, on the map where that member has waited. The current member now
+/// waits here.
 void go_to_other_map(GameLib& app) {
     constexpr int kDown = 3;
     const int leader = app.plyIdx, member = get(app, place::pair_waiting_member);
@@ -111,7 +111,7 @@ void go_to_other_map(GameLib& app) {
     lead_with(app, member);
 }
 
-/// Lets the new leader continue below a bridge if it has waited there.
+/// Makes the new leader continue below a bridge if it has waited there.
 void take_level(GameLib& app) {
     const int num = app.plyIdx, level = GetGchrHeightLow(app, num);
     const MLCData* bridge = GetMLCData(app, app.gchr_x[num], app.gchr_y[num], false);
@@ -183,17 +183,17 @@ void ply_main_chg(GameLib& app) {
     face(app, other, facing);
     std::swap(app.gchr_height[leader], app.gchr_height[other]);
     wait_here(app, other);
-    // The two characters have changed places, but each half of the screen keeps showing the same
+    // The two characters have swapped positions, but each half of the screen keeps showing the same
     // member.
     watch(app, get(app, place::view_characters[1]), get(app, place::view_characters[0]));
     take_level(app);
 
     ply_next_pos_init(app);
-    // The finger that has asked for the change lies on another part of the map now, and isn't meant
-    // for that.
+    // The finger that requested the change is now over another part of the map, and must not count
+    // as a tap there.
     app.sys->nowTapMoveCancelArea = true;
-    app.ply_atr_now_eve_set_flg = true;  // the event there has been triggered before
-    app.yuka_dam_ptn = 1;                // and the ground there has hurt
+    app.ply_atr_now_eve_set_flg = true;  // the event there has already been triggered
+    app.yuka_dam_ptn = 1;                // and the ground there has already caused damage
     fairy_init(app);
     look_there(app);
 }
@@ -214,7 +214,8 @@ bool part_or_change(GameLib& app) {
 void run_pair(GameLib& app) {
     const int other = partner(app);
     if (other == kNobody) return;
-    // After the two have separated, the leader walks out of the other's place.
+    // After the two members have separated, the leader first has to walk out of the other member's
+    // position.
     const bool same_place = body(app, other).overlaps(body(app, app.plyIdx));
     if (same_place) {
         app.gchr_flg2[other] |= flag2::no_collision;

@@ -66,7 +66,7 @@ Dot place_of(const GameLib& app, int num) { return {app.gchr_x[num], app.gchr_y[
 
 bool walks_by_touch(const GameLib& app) { return get(app, place::option_move_mode) < 2; }
 
-/// Runs the counters that count down whether or not the player is free.
+/// Runs the timers that count down whether or not the player is free.
 void keep_house(GameLib& app) {
     CelMoveCntSet(app);
     app.ply_next_pos_set_wait = std::clamp<std::int16_t>(app.ply_next_pos_set_wait, 0, 8);
@@ -81,8 +81,8 @@ void keep_house(GameLib& app) {
     app.plyIdx = static_cast<std::int8_t>(get(app, place::pair_leader));
 }
 
-/// Remembers the warp or event on which the party arrives, so that it isn't triggered before the
-/// party has left it.
+/// Stores the warp or event on which the party arrives, so that it isn't triggered before the party
+/// has left it.
 void note_arrival_place(GameLib& app) {
     if (!app.ply_atr_now_eve_set_flg) return;
     app.ply_atr_now_eve_set_flg = false;
@@ -114,8 +114,8 @@ void end_talk(GameLib& app) {
     app.heard_rest = kHeardRest;
 }
 
-/// Whether two characters are one switch: it may consist of two in the same place, one for each of
-/// its looks.
+/// Whether two characters belong to the same switch. A switch may consist of two characters in the
+/// same position, one for each of its states.
 bool swt_on_off_chr_chk(const GameLib& app, int a, int b) {
     constexpr int kOff = 55, kOn = 56;
     if (a < 0 || b < 0) return false;
@@ -124,7 +124,7 @@ bool swt_on_off_chr_chk(const GameLib& app, int a, int b) {
            place_of(app, a) == place_of(app, b);
 }
 
-/// Starts the event of what the player has stepped on, once for every arrival.
+/// Starts the event of the object that the player has stepped onto, once per arrival.
 bool touch(GameLib& app, int other) {
     const bool warp = other == app.worp_chr_idx;
     if (warp && app.now_hit_worp_idx == app.worp_hit_idx) return false;
@@ -145,8 +145,8 @@ bool touch(GameLib& app, int other) {
         request_event(app, event_kind::contact);
     } else if (!Scr_event_go_chk_sub(app, other, EventStart::go)) {
         app.bk_talk_id = -1;
-        // Maps may have no event for their doors: then the journey starts here. An event can lock a
-        // door or tell something first.
+        // Maps may have no event for their doors. In that case, the journey starts here. If there
+        // is an event, it can lock the door or show a message first.
         constexpr int kWalksIn = 99;
         if (warp) set_out(app, kWalksIn);
         return warp;
@@ -155,7 +155,7 @@ bool touch(GameLib& app, int other) {
     return true;
 }
 
-/// Lets the character get away that the party was to catch. False if there is none.
+/// Lets the character that the party is chasing escape. Returns false if there is none.
 bool give_up_chase(GameLib& app) {
     for (int num = 1; num < app.eveChrCnt; ++num) {
         if (!catch_walker(app, num)) continue;
@@ -165,12 +165,12 @@ bool give_up_chase(GameLib& app) {
     return false;
 }
 
-/// Handles the end of a step: counts forced steps, and starts the event or warp that lies here.
-/// True if one starts.
+/// Handles the end of a step: counts forced steps, and starts the event or warp at this position.
+/// Returns true if one starts.
 bool arrive(GameLib& app) {
     const int num = leader(app);
-    // An event that appears under the party's feet doesn't wait for a step: a player who clicks
-    // would take that only later.
+    // An event that appears under the party starts without a step. Otherwise a player who clicks
+    // instead of walking would trigger it only later.
     const int known = app.m_MoveHitEve;
     if (app.pshChr != -1 || !(app.player_walk_end_flg & 4 || known >= 0)) return false;
     app.player_walk_end_flg = 0;
@@ -186,7 +186,7 @@ bool arrive(GameLib& app) {
         const bool above = app.gchr_char_type[other] == kind::in_the_air;
         if (above != in_airship(app) || app.gchr_move_type[other] == movement::plate) other = -1;
     }
-    // The party can't leave in the middle of a scene: turning to a door ends the chase.
+    // The party can't leave during a scene. Going to a door ends the chase.
     if (app.scr_msg_wait) return other == app.worp_chr_idx && give_up_chase(app);
     if (touch(app, other)) return true;
     if (++app.not_srip_cnt >= 5) {
@@ -196,7 +196,7 @@ bool arrive(GameLib& app) {
     return false;
 }
 
-/// The character that the party could speak to, or -1.
+/// Returns the character to which the party could speak, or -1.
 int in_front(GameLib& app) {
     const int num = leader(app);
     app.gchr_rinsetu_idx = across_table(app);
@@ -212,9 +212,9 @@ int in_front(GameLib& app) {
     return nobody ? ship : ahead;
 }
 
-/// Whether a tapped character hears the player from the end of a straight way towards it, also
-/// across a counter or around a corner. A companion never blocks the player, so it already hears
-/// the player on the way, unless a steering finger has only passed over it.
+/// Whether the player can speak to a tapped character from the end of a straight walk towards it,
+/// also across a counter or around a corner. A companion never blocks the player, so the player can
+/// already speak to it while walking, unless a steering finger has only passed over it.
 bool hears_at_end(GameLib& app) {
     constexpr int kStands = 2;  // frames
     const int other = app.ply_next_talk_id;
@@ -229,7 +229,7 @@ bool hears_at_end(GameLib& app) {
     });
 }
 
-/// Whether the way to a tapped character ends here.
+/// Whether the walk to a tapped character ends here.
 bool meets_tapped(GameLib& app, int ahead) {
     const bool straight = get(app, place::option_move_mode) == 1;
     const bool met =
@@ -237,10 +237,10 @@ bool meets_tapped(GameLib& app, int ahead) {
     return app.sys->route.greets || met;
 }
 
-/// The character that the player speaks to by key or by a tap; -1 if there is none.
+/// Returns the character to which the player speaks by key or by tap, or -1 if there is none.
 int spoken_to(GameLib& app, int ahead, bool tapped) {
     const int other = tapped ? app.ply_next_talk_id : ahead;
-    // Several characters may stand in one place; a tap means the one that has something to say.
+    // Several characters may be in one position. A tap selects the one that has something to say.
     const bool silent = tapped && app.gchr_spc_type[other] != kCanBeCarried &&
                         app.gchr_spc_type[other] != kPartner &&
                         !Scr_event_go_chk_sub(app, other, EventStart::ask);
@@ -256,14 +256,14 @@ bool board_or_leave(GameLib& app) {
     GetOffShipCtrl(app);
     const bool rises_or_sinks = app.air_ship_addy != 0;
     if (get(app, place::event_request) == before && !rises_or_sinks) return false;
-    // As long as the finger stays on that button it starts no way. Otherwise the party would go
+    // The finger must not start a walk until it leaves that button. Otherwise the party would go
     // ashore on the finger's side, or walk towards the finger when the airship has landed.
     app.sys->nowTapMoveCancelArea = true;
     return true;
 }
 
-/// Whether a character has just spoken: a key that is pressed once too often doesn't start the same
-/// talk again.
+/// Whether a character has just spoken. If the player presses the key once too often, the same
+/// conversation doesn't start again.
 bool was_heard(GameLib& app, int other) {
     if (other != app.heard_id || app.heard_rest <= 0) return false;
     app.heard_rest = kHeardAgain;
@@ -280,13 +280,14 @@ bool speak(GameLib& app, int other) {
     return true;
 }
 
-/// Whether a character is a floor plate, which waits for a weight or for water.
+/// Whether a character is a floor plate, which reacts to a weight or to water.
 bool is_plate(const GameLib& app, int num) {
     return num > 0 && num < kFieldCharacters && app.gchr_move_type[num] == movement::plate;
 }
 
-/// Lets a character react when the player speaks to it: it is lifted, joins its partner, or talks.
-/// With no character ahead, the party boards or leaves a vehicle. False if nothing happens.
+/// Handles the player speaking to a character: lifts it, reunites it with its partner, or starts a
+/// conversation. If there is no character ahead, the party boards or leaves a vehicle. Returns
+/// false if nothing happens.
 bool answer(GameLib& app, int other) {
     if (other < 0 || !on_foot(app)) return board_or_leave(app);
     if (app.gchr_spc_type[other] == kCanBeCarried) return lift(app, other), true;
@@ -295,8 +296,8 @@ bool answer(GameLib& app, int other) {
     return was_heard(app, other) || speak(app, other);
 }
 
-/// Speaks to a character that stands half beside the party, if nobody ahead has answered the key. A
-/// press too many after a talk doesn't count.
+/// Speaks to a character that is only half beside the party, if no character ahead has responded to
+/// the key. Ignores an extra press right after a conversation.
 bool answer_aside(GameLib& app) {
     if (!on_foot(app)) return false;
     if (app.heard_rest > 0) {
@@ -320,7 +321,7 @@ bool talk(GameLib& app, int ahead) {
     return answered;
 }
 
-/// Opens the menu by the engine's own menu key.
+/// Opens the menu if the engine's own menu key is pressed.
 bool open_menu(GameLib& app) {
     if (!(app.joyTrg & kMenuKey)) return false;
     snd_req_sub(app, sound::window, kChannelEffect);
@@ -329,9 +330,9 @@ bool open_menu(GameLib& app) {
     return true;
 }
 
-/// Where a finger has just come down on the map, -1 for nowhere. A finger on something that is
-/// drawn above the map doesn't count as long as it stays down. A finger that steers the party may
-/// move over such things.
+/// Returns the position on the map that a finger has just touched, or (-1, -1). A finger that
+/// touches something drawn above the map is ignored until it is lifted. A finger that steers the
+/// party may move over such things.
 Dot tap_on_map(GameLib& app) {
     gameSystem& sys = *app.sys;
     const Point at = {sys.all_touch_pos_x, sys.all_touch_pos_y};
@@ -348,8 +349,8 @@ Dot tap_on_map(GameLib& app) {
     return begins ? dot_of_map(app, at.x, at.y) : Dot{-1, -1};
 }
 
-/// For a moment after a warp, ignores a key that was held all the time and would lead the party
-/// straight back.
+/// For a moment after a warp, ignores a key that has been held since before the warp and would lead
+/// the party straight back.
 void refuse_way_back(GameLib& app, std::int64_t& pressed) {
     if (app.key_dir_wait <= 0) return;
     constexpr std::int64_t back[8] = {kLeft,         kDown,          kRight,       kUp,
@@ -367,20 +368,21 @@ void refuse_way_back(GameLib& app, std::int64_t& pressed) {
 
 bool keeps_walking(const GameLib& app) { return get(app, place::option_keep_walking) != 0; }
 
-/// Whether a tap means the carried thing: it is on the leader, or on what the leader carries above
-/// the head.
+/// Whether a tap is on the carried character: on the leader, or on what the leader carries above
+/// its head.
 bool taps_load(const GameLib& app, Dot tap) {
     const Dot at = place_of(app, leader(app));
     return carries(app) && tap.x >= at.x && tap.x < at.x + kCell && tap.y >= at.y - kCell &&
            tap.y < at.y + kCell;
 }
 
-/// Handles what the player can do without a step: a tap on the carried thing puts it down, and
-/// another member can be asked to lead. True if one of these was done.
+/// Handles actions that don't need a step: a tap on the carried character puts it down, and another
+/// member can become the leader. Returns true if one of these was done.
 bool acts_on_the_spot(GameLib& app) {
     const Dot tap = tap_on_map(app);
     if (taps_load(app, tap)) {
-        // The thing above the leader's head hides the plate on which it is to be put.
+        // The character above the leader's head hides the plate on which the player wants to put
+        // it.
         if (is_plate(app, what_is_at(app, tap))) face(app, leader(app), kFacingUp);
         note_finger(app);
         set_down(app);
@@ -395,7 +397,8 @@ bool acts_on_the_spot(GameLib& app) {
     return true;
 }
 
-/// The facing in which new keys, or the way to a tapped place, lead; -1 for none.
+/// Returns the facing of newly pressed keys or of the route to a tapped place, or -1 if there is
+/// none.
 int chosen_direction(GameLib& app, int speed) {
     std::int64_t pressed = app.joy & ~static_cast<std::int64_t>(app.mov_joy_old) & kDirections;
     if (walks_by_touch(app)) {
@@ -411,16 +414,15 @@ int chosen_direction(GameLib& app, int speed) {
     return get(app, place::walk_input_off) == 1 ? -1 : direction;
 }
 
-/// Stops skipping text when the party stands still, so that the next scene isn't skipped like the
-/// last one.
+/// Stops skipping text when the party stands still, so that the next scene isn't skipped as well.
 void come_to_rest(GameLib& app) {
     set(app, place::skip_text, 0);
     app.sys->m_IsEnableScriptSkip = false;
     ClearCheckPlyHeightMLC(app);
 }
 
-/// Handles the player's taps and keys, and returns the facing in which they lead, -1 for none.
-/// Saves the game when the party stops on its way.
+/// Handles the player's taps and keys. Returns the facing in which they lead, or -1 if there is
+/// none. Saves the game when the party stops walking.
 int follow_player(GameLib& app, int speed) {
     if (acts_on_the_spot(app)) return -1;
     const int chosen = chosen_direction(app, speed);
@@ -448,7 +450,7 @@ bool turns_only(GameLib& app, int direction) {
     return app.sys->player_old_mov == 0 && !app.ply_next_pos_key;
 }
 
-/// Ends a straight way to a tapped place if the player hasn't moved for some frames.
+/// Ends a straight walk to a tapped place if the player hasn't moved for some frames.
 void give_up_straight_way(GameLib& app) {
     constexpr int kGivesUp = 6;
     if (get(app, place::option_move_mode) == 1 && ++app.ply_next_move_not_cnt >= kGivesUp) {
@@ -456,8 +458,8 @@ void give_up_straight_way(GameLib& app) {
     }
 }
 
-/// Stops a player who holds no key in front of ground that hurts, unless that ground was tapped.
-/// Routes to tapped places already avoid it.
+/// If the player holds no key, stops it in front of harmful ground, unless that ground was tapped.
+/// Routes to tapped places already avoid such ground.
 bool stops_before_harm(GameLib& app, int direction, int step) {
     const bool tapped = app.ply_next_pos_key != 0;
     const bool alone = !(app.joy & kDirections) && !app.worpWalk && on_foot(app) &&
@@ -473,7 +475,8 @@ bool stops_before_harm(GameLib& app, int direction, int step) {
     return true;
 }
 
-/// Stops the player at the edge of a hole. It falls only after pushing on for a moment.
+/// Stops the player at the edge of a hole. The player falls only after pushing towards the hole for
+/// a moment.
 bool stands_at_brink(GameLib& app, int direction, int step, Dot before) {
     constexpr int kPushes = 12, kLeap = 4;
     const int num = leader(app);
@@ -501,9 +504,9 @@ void count_standstill(GameLib& app, bool moved) {
     give_up_straight_way(app);
 }
 
-/// Lets a player who pushes on go through a door in which it already stands, as after loading a
-/// game: such a door doesn't work by itself. A player who stands half in a door is moved into it,
-/// because the wall behind has no gap to slip into.
+/// Lets the player go through a door in which it already stands, for example after loading a save,
+/// by continuing to push. Such a door isn't triggered by itself. A player who stands half in a door
+/// is moved into it, because the wall behind has no gap to slip into.
 void push_through_door(GameLib& app, int direction, int step, int speed) {
     const int num = leader(app);
     const Dot at = place_of(app, num);
@@ -548,22 +551,22 @@ void walk(GameLib& app) {
     ply_pos_correct(app, num, speed);
     step = step_length(app);
     speed = chr_mov_spd_get(app);
-    const Dot before = place_of(app, num);  // on the grid: steps from beside it ignore walls
+    const Dot before = place_of(app, num);  // on the grid, because steps off the grid ignore walls
     gctrl_gchr_move(app, num, direction, step, speed);
     set(app, place::player_facing, app.gchr_muki[num]);
     if (stands_at_brink(app, direction, step, before)) return;
     const bool moved = place_of(app, num) != before;
     count_standstill(app, moved);
-    // At the corner of a wall, a straight way would lead to and fro without end.
+    // At the corner of a wall, a straight walk would move back and forth forever.
     const bool returns = place_of(app, num) == Dot{app.ply_old_x, app.ply_old_y};
     if (moved && returns && app.ply_next_pos_key) give_up_straight_way(app);
     if (!moved) push_through_door(app, direction, step, speed);
     if (app.scr_move_flg == 0) push_on_slippery_ground(app, direction, step);
 }
 
-/// Handles the zoom of the map; true if that takes the frame. When the player wants to do
-/// something, the map first returns to its normal size. A tap counts at once, for what the player
-/// saw there.
+/// Handles the zoom of the map. Returns true if this takes up the frame. When the player wants to
+/// do something, the map first returns to its normal size. A tap is handled at once, for the place
+/// that the player saw there.
 bool looks_around(GameLib& app) {
     gameSystem& sys = *app.sys;
     if (sys.pinch_flg) {
@@ -580,9 +583,9 @@ bool looks_around(GameLib& app) {
     return true;
 }
 
-/// Whether the party catches a character that runs about until it is caught: by the confirm key
-/// beside it, or by a tap on it. A party that walks far away has given up, and `battle_lost` tells
-/// the scene.
+/// Whether the party catches a character that runs around until it is caught: by the confirm key
+/// beside it, or by a tap on it. If the party walks far away, it has given up, and `battle_lost`
+/// reports that to the scene.
 bool catches_somebody(GameLib& app) {
     constexpr int kBeside = 100, kOnThem = 88, kOutOfSight = 14 * kCell;
     const std::optional<Dot> tap = presses_button(app) ? std::nullopt : clicked_now(app);
@@ -630,8 +633,8 @@ void play(GameLib& app) {
     walk(app);
 }
 
-/// Ends the way to a tapped place when any key is pressed, also between two of its corners. While
-/// the player steers by keys, a finger that rests on the screen starts no way.
+/// Ends the walk to a tapped place when any key is pressed, even between two corners of the route.
+/// While the player steers by keys, a finger that rests on the screen doesn't start a walk.
 void keys_end_route(GameLib& app) {
     const bool on_the_way = app.ply_next_pos_x != -1 || app.ply_next_pos_y != -1;
     if (on_the_way && (app.joy | app.joyTrg | bar_and_map_keys(app))) ply_next_pos_init(app);
@@ -643,7 +646,7 @@ void control(GameLib& app) {
     const bool free = !scene_runs(app);
     if (free) free_party(app);
     if (free && !off_the_ground(app) && (PopUpMessageSet(app) || sub_quest_event_set(app))) return;
-    if (free) set(app, place::screen_fill, 0);  // only a scene stays dark
+    if (free) set(app, place::screen_fill, 0);  // only scenes can keep the screen dark
     keep_house(app);
     if (move_play_chk(app, leader(app))) return;
     note_arrival_place(app);
@@ -667,16 +670,16 @@ void control(GameLib& app) {
     DamageYukaCtrl(app);
 }
 
-/// After an event, moves the party to a corner of the route grid where there is room, because
-/// routes start there. After loading a game it stays where it stood, even if the place runs an
-/// event on every arrival.
+/// After an event, moves the party to a free corner of the route grid, because routes start there.
+/// After loading a save, the party stays where it is, even if the position triggers an event on
+/// every arrival.
 void align_for_route(GameLib& app) {
     const bool after_event =
         app.event_after_chk_time > 0 && app.scr_msg_idx == -1 && app.scr_msg_wait == 0;
     if (!after_event || app.game_load_tap || get(app, place::option_move_mode) != 0) return;
     const int num = leader(app), cell = route_cell(app);
     if (!arrived(app, num) || travels_on_floor(app, num)) return;
-    // Ahead if there is room: going back would trigger the same event again.
+    // Prefers the corner ahead, because going back would trigger the same event again.
     const Step way = step_towards(app.gchr_muki[num]);
     for (const int rest : {cell - 1, 0}) {
         const Dot corner = {on_grid(app.gchr_x[num] + (way.x > 0 ? rest : 0), cell),
@@ -690,8 +693,8 @@ void align_for_route(GameLib& app) {
     }
 }
 
-/// Removes the pad that nobody has chosen when the player clicks on the map: a player who began
-/// with a finger may use the mouse later.
+/// Turns off the on-screen pad when the player clicks on the map, if the game had turned the pad on
+/// by itself. A player who began with touch may use the mouse later.
 void hear_first_mouse(GameLib& app) {
     const Point there = app.sys->came_down();
     const bool by_mouse = app.sys->devices && app.sys->devices->touches().empty();
@@ -711,15 +714,15 @@ void gctrl_player_main(GameLib& app) {
     app.IsGchrPlyMove = place_of(app, leader(app)) != before;
     if (app.IsGchrPlyMove) {
         app.game_load_tap = false;
-        // A few dots, to the grid and back, don't count as leaving the character that has just
-        // spoken.
+        // Moving a few pixels, to the grid and back, doesn't count as leaving the character that
+        // has just spoken.
         if (app.heard_rest == 0) app.heard_id = -1;
-        if (app.joy & kDirections) app.read_rest = 0;  // walking on ends reading
+        if (app.joy & kDirections) app.read_rest = 0;  // walking makes the confirm key work again
         app.ply_move_wait = 3;
         app.ply_old_x = static_cast<std::int16_t>(before.x);
         app.ply_old_y = static_cast<std::int16_t>(before.y);
-        // A player who is carried by a belt, slides or jumps meets no enemies: a game that is saved
-        // after the fight would continue in the middle of the ledge.
+        // A player who is carried by a belt, slides or jumps meets no enemies. Otherwise a save
+        // made after the battle would continue in the middle of the ledge.
         constexpr std::uint32_t kCarried = flag::knocked_back | flag::scripted;
         if (!has(app, leader(app), kCarried) && !jumping(app)) encounter_chk(app);
     } else {

@@ -3,12 +3,12 @@
 namespace seirinki {
 struct GameLib;
 
-/// Runs one frame of the party on the map: turns keys, pad and taps into steps, talks and warps.
-/// Call it while nothing else, such as a menu, holds the field, and before the frame of the other
+/// Runs one frame of the party on the map: turns keys, pad and taps into steps, conversations and
+/// warps. Call while nothing else, such as a menu, is in control, and before the frame of the other
 /// characters.
 void gctrl_player_main(GameLib& app);
 
-/// Whether the party stands on an event that hasn't started yet; the party's next step will start
+/// Whether the party stands on an event that hasn't started yet. The party's next step will start
 /// it.
 bool next_scene_underfoot(GameLib& app);
 

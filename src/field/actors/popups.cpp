@@ -20,14 +20,14 @@ void tell_of_quests(GameLib& app) {
     for (int quest = 0; quest < place::sub_quest_announced.count; ++quest) {
         const Place told = place::sub_quest_announced[quest];
         if (get(app, told) || !SubQuestClearCheck(app, quest)) continue;
-        // The queue may be full: then it is told later.
+        // If the queue is full, the message is shown later.
         const bool queued = story_notify_req(app, "クエスト条件達成", say::quest_is_done);
         set(app, told, queued);
     }
 }
 
-/// Ends an item that has worn off, and tells the player. Where the party stands on an event or a
-/// warp, the item lasts a little longer instead.
+/// Ends the effect of an item that has worn off, and informs the player. If the party stands on an
+/// event or a warp, the effect lasts a little longer instead.
 void take_worn_off(GameLib& app) {
     WornOff& gone = app.sys->worn_off;
     if (gone.item == -1) return;

@@ -3,8 +3,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// Starts an event that tells news before the player can act: quests whose goal was reached, things
-/// just obtained, and items that have worn off. True if there was any.
+/// Starts an event that shows news before the player can act: quests whose goal was reached, items
+/// that were just obtained, and items that have worn off. Returns true if there was any news.
 bool PopUpMessageSet(GameLib& app);
 
 }  // namespace seirinki

@@ -14,14 +14,14 @@
 namespace seirinki {
 namespace {
 
-// All in frames.
+// All times are in frames.
 constexpr int kClickWaits = 30, kConfirmWaits = 12;  ///< how long an early press still counts
-constexpr int kReadsOn = 60;   ///< after reading, clicks in the same place are ignored for so long,
-constexpr int kClicksOn = 30;  ///< and after each further click there for so long again,
-constexpr int kMeansIt = 90;   ///< unless that comes so long after reading: then it is meant
-constexpr int kPressesOn = 24;  ///< after reading, the confirm key speaks to nobody for so long
+constexpr int kReadsOn = 60;  ///< after reading, clicks in the same place are ignored for this long
+constexpr int kClicksOn = 30;   ///< each further click there extends that by this long,
+constexpr int kMeansIt = 90;    ///< unless it comes this long after reading: then it is intended
+constexpr int kPressesOn = 24;  ///< how long the confirm key starts no conversation after reading
 
-/// Ignores clicks in the place of the last one for so many frames.
+/// Ignores clicks in the same place as the last one for this number of frames.
 void refuse_taps(GameLib& app, int frames) {
     app.ply_next_pos_wait = static_cast<std::int16_t>(std::max<int>(app.ply_next_pos_wait, frames));
     app.sys->presses.read_at = {app.sys->last_tap_x, app.sys->last_tap_y};
@@ -61,8 +61,7 @@ void keep_pace_key(GameLib& app) {
 }
 
 void hear_early(GameLib& app) {
-    // Only a short wait counts down here. After reading, clicks stay ignored until the map is in
-    // sight.
+    // Only counts down a short wait. After reading, clicks stay ignored until the map is visible.
     if (app.ply_next_pos_wait > 0 && app.ply_next_pos_wait <= kClicksOn) --app.ply_next_pos_wait;
     keep_click(app);
     keep_buttons(app);
@@ -87,7 +86,7 @@ void note_confirm_key(GameLib& app) {
     const bool reads = app.read_rest > 0;
     if (pressed && reads) {
         let_press_on(app);
-        app.jidou_muki = -1;  // the key speaks to nobody, but stops a walk that goes on by itself
+        app.jidou_muki = -1;  // the key starts no conversation, but stops an automatic walk
     }
     if (pressed && !reads && !bar_has_cursor(app)) {
         app.magTrg = kConfirmWaits;
@@ -111,7 +110,7 @@ void refuse_taps_on_way_out(GameLib& app) {
 }
 
 void hear_click_elsewhere(GameLib& app) {
-    constexpr int kSamePlace = 60;  // dots of the screen
+    constexpr int kSamePlace = 60;  // pixels on the screen
     if (app.ply_next_pos_wait == 0) return;
     const gameSystem& sys = *app.sys;
     const Point read = sys.presses.read_at;

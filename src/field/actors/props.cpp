@@ -17,14 +17,15 @@ namespace seirinki {
 namespace {
 
 constexpr int kKnees = 182;
-constexpr int kStays = 1000;  ///< added to what is worn until the map is left
+constexpr int kStays = 1000;  ///< added to costumes that are worn until the party leaves the map
 
 template <class T>
 void change(T& field, int value) {
     if (value != -1) field = static_cast<T>(value);
 }
 
-/// The size of a person compared with the figure for which costumes are drawn, as in people.cast.
+/// Returns the size of a person relative to the figure for which costumes are drawn, as in
+/// people.cast.
 Vec2 stature(int image) {
     struct Small {
         int image;
@@ -53,7 +54,7 @@ Figure thing_at(const GameLib& app, Figure figure, int thing, int facing, int co
     return figure;
 }
 
-/// Draws a costume over a figure, in the size of its wearer and on the same ground.
+/// Draws a costume over a figure, scaled to the size of its wearer and at the same ground level.
 void draw_over(GameLib& app, int num, const Figure& wearer, int thing, int facing) {
     Figure figure = thing_at(app, wearer, thing, facing, 0);
     const auto cut = pattern_lists(app).table("chr_ptn")[figure.pattern];
@@ -69,7 +70,8 @@ void draw_load(GameLib& app, int num, const Figure& carrier, int facing) {
     const int thing = app.gchr_carried[num];
     constexpr std::array<Vec2, 4> kHands{{{17, 2}, {0, 0}, {-17, 2}, {0, 5}}};
     constexpr int kSmall = 48;
-    // A flame flickers in the carrier's hands; fish and birds keep still, as most fish are salted.
+    // A flame flickers in the carrier's hands. Fish and birds aren't animated, because most fish
+    // are salted.
     const int count = drawn_as(thing).has_sides ? 0 : app.gchr_ptn_cnt[num];
     Figure figure = thing_at(app, carrier, thing, 2, count);
     const auto cut = pattern_lists(app).table("chr_ptn")[figure.pattern];
@@ -86,7 +88,8 @@ void draw_load(GameLib& app, int num, const Figure& carrier, int facing) {
     app.trans_mode = turn;
 }
 
-/// The place of a thrown thing on its way: an arc, which is higher the further the thing goes.
+/// Returns the current position of a thrown object. Its path is an arc, which is higher for longer
+/// distances.
 Vec2 flight_of(const Thrown& thing) {
     const float part = static_cast<float>(thing.frame) / static_cast<float>(thing.frames);
     const auto way_x = static_cast<float>(thing.to_x - thing.from_x);
@@ -118,7 +121,7 @@ Vec2 hand_of(const GameLib& app, int num) {
                 static_cast<float>(app.scr_ofs_y + 30) + shorter);
 }
 
-/// Draws a thread between two hands. It sags less the further they are apart.
+/// Draws a thread between two hands. It sags less the further apart they are.
 void draw_thread(GameLib& app, int from, int to) {
     const Vec2 start = hand_of(app, from), way = hand_of(app, to) - start;
     const float sag = std::max(4.F, 34 - std::hypot(way.x, way.y) / 14);

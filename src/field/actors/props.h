@@ -7,25 +7,27 @@ struct GameLib;
 struct Figure;
 struct MoveStep;
 
-// What characters wear, carry, throw and hold between them while a scene plays. All of it
-// disappears when the scene ends.
+// Props: what characters wear, carry and throw during a scene, and threads that two characters hold
+// between them. Props disappear when the scene ends, except for costumes that stay on until the
+// party leaves the map.
 
-/// Applies what a step of a way says about these things. Returns the frames until a thrown thing
-/// has landed, else 0.
+/// Applies the props of a scripted step. Returns the number of frames until a thrown object has
+/// landed, or 0 if nothing is thrown.
 int take_props(GameLib& app, int num, const MoveStep& step);
 void end_props(GameLib& app);
-/// Removes the things of one character, when another character takes its number.
+/// Removes the props of one character. Call when another character takes over its number.
 void end_props(GameLib& app, int num);
 
-/// The picture that a character shows: its own, or that of a pose.
+/// Returns the image that a character shows: its own, or that of its pose.
 int picture_of(const GameLib& app, int num);
 bool kneels(const GameLib& app, int num);
 
-/// Draw the costume and the carried thing of a figure with this facing: first the parts behind the
+/// Draw the costume and the carried object of a figure with this facing: first the parts behind the
 /// figure, then those in front of it.
 void draw_props_behind(GameLib& app, int num, const Figure& figure, int facing);
 void draw_props_before(GameLib& app, int num, const Figure& figure, int facing);
-/// Draws thrown things, and threads from hand to hand. Call it once a frame, above all characters.
+/// Draws thrown objects, and threads between the hands of two characters. Call once per frame,
+/// above all characters.
 void draw_flying_props(GameLib& app);
 
 }  // namespace seirinki

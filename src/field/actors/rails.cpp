@@ -17,7 +17,7 @@ constexpr int kNoRail = -1;
 
 const std::vector<RailMoveData>& rails(const GameLib& app) { return app.sys->RailMoveDataTbl; }
 
-/// The rail that begins where the player stands.
+/// Returns the rail that begins at the player's position.
 int GetOnRailMoveData(const GameLib& app) {
     const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx], slack = step_length(app);
     if (x % kCell != 0 || y % kCell > slack) return kNoRail;
@@ -26,7 +26,7 @@ int GetOnRailMoveData(const GameLib& app) {
     return found == rails(app).end() ? kNoRail : static_cast<int>(found - rails(app).begin());
 }
 
-/// Keys that the player holds, or those towards a tapped place.
+/// Returns the direction keys that the player holds, or else those towards a tapped place.
 std::int64_t wanted(GameLib& app) {
     return app.joy & kDirections ? app.joy & kDirections : ply_next_pos_key_get(app);
 }
@@ -36,7 +36,7 @@ Vec2 place_on_rail(const GameLib& app) {
     return rail.src + (rail.dst - rail.src) * app.rail_at;
 }
 
-/// Whether the party is no longer on its rail: a scene or a warp may have moved it.
+/// Whether the party is no longer on its rail, because a scene or a warp has moved it.
 bool is_elsewhere(const GameLib& app) {
     constexpr float kNear = kCell / 2;
     const Vec2 at = place_on_rail(app);
@@ -88,7 +88,7 @@ bool UpdateRailMove(GameLib& app) {
     }
     if (app.rail != kNoRail && is_elsewhere(app)) get_off(app);
     if (app.rail == kNoRail) return false;
-    // Where a rail begins, the party gets off in any other direction.
+    // Where a rail begins, the party gets off by moving in any direction other than the rail's.
     if (here != kNoRail && keys) {
         get_off(app);
         return false;

@@ -4,12 +4,12 @@ namespace seirinki {
 struct GameLib;
 
 // Rails are straight tracks between two cells. The party gets on at the first cell by walking in
-// the rail's direction, glides forward and back by keys or to a tapped place, and gets off where a
-// rail begins. A game that was saved on a rail continues there.
+// the rail's direction. It then glides back and forth by keys or to a tapped place, and gets off
+// where a rail begins. If the game was saved on a rail, the party continues there.
 
-/// Runs one frame on a rail; true if the party is on one, and so doesn't walk.
+/// Runs one frame on a rail. Returns true if the party is on a rail, and therefore doesn't walk.
 bool UpdateRailMove(GameLib& app);
-/// Puts the party back onto its rail when a saved game continues.
+/// Puts the party back onto its rail when a save is loaded.
 void LoadRailMode(GameLib& app);
 
 }  // namespace seirinki

@@ -5,7 +5,7 @@
 
 namespace seirinki {
 
-/// What the player travels in.
+/// The vehicle in which the player travels.
 enum class Ride : int { none, ship, airship, airship_high, moored_ship };
 
 inline Ride ride_of(const GameLib& app) { return static_cast<Ride>(get(app, place::ride_state)); }

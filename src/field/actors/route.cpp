@@ -28,13 +28,14 @@ namespace {
 
 constexpr int kHalfCell = kCell / 2, kKeyWait = 8, kMostCells = 600;
 constexpr int kNever = std::numeric_limits<int>::max();
-constexpr int kLongest = 600;  ///< the cost of the longest step, a ride on a rail
+constexpr int kLongest = 600;  ///< the cost of the longest step, which is a ride on a rail
 
-// The costs of half cells, in frames. Diagonals are walked at three quarters of the speed.
+// The costs of moving by a half cell, in frames. Diagonal steps are made at three quarters of the
+// speed.
 constexpr int kStraight = 3, kDiagonal = 4, kOntoBelt = 30;
-constexpr int kThroughHarm = 30, kAroundHarm = kLongest;  // cost of harm, accepted or avoided
+constexpr int kThroughHarm = 30, kAroundHarm = kLongest;  // cost of harmful ground: cross or avoid
 
-/// What the route map says about a half cell. The cell's level is stored above these bits.
+/// What the route map stores about a half cell. The cell's height level is stored above these bits.
 enum : std::int16_t {
     kFree = 0,
     kShut = 1,
@@ -44,7 +45,7 @@ enum : std::int16_t {
     kHurts = 16
 };
 constexpr int kLevelBits = 5;
-/// The level on stairs, which lead from each level to every other.
+/// The level of stairs, which connect all levels.
 constexpr int kAnyLevel = -1;
 
 /// The half cells that each shape of wall blocks: top left, top right, bottom left, bottom right.
@@ -75,8 +76,8 @@ void draw_cell(GameLib& app, int mx, int my) {
     }
 }
 
-/// Fills the route map with the land as it is for a party on foot, or in its vehicle. It is kept
-/// until the map or the vehicle changes.
+/// Fills the route map with the land as it is for a party on foot or in its current vehicle. The
+/// route map is kept until the map or the vehicle changes.
 void draw_land(GameLib& app) {
     gameSystem& sys = *app.sys;
     const int map = get(app, place::map), ride = get(app, place::ride_state);
@@ -92,9 +93,9 @@ bool is_shunned(const GameLib& app, int num) {
     return static_cast<std::uint32_t>(app.gchr_flg2[num]) & flag2::shunned;
 }
 
-/// What searches note about half cells. A search looks at only a few cells of a large map, so
-/// nothing is cleared in between: each entry has the number of its search, and those of earlier
-/// searches don't count.
+/// Search data of the half cells. A search visits only a few cells of a large map, so nothing is
+/// cleared between searches. Instead, each entry stores the number of its search, and entries of
+/// earlier searches are ignored.
 struct Notes {
     struct Node {
         std::uint32_t search = 0;
@@ -104,13 +105,14 @@ struct Notes {
     };
     std::uint32_t search = 0;
     std::vector<Node> nodes;
-    std::vector<std::uint32_t> shut;     ///< the search in which a character or a door blocks it
-    std::vector<std::uint32_t> covered;  ///< the same: a thing that can be walked on lies there
-    std::vector<std::uint32_t> shunned;  ///< the same: a place that routes avoid
+    std::vector<std::uint32_t> shut;     ///< last search in which a character or door blocks it
+    std::vector<std::uint32_t> covered;  ///< last search in which a flat object covers it
+    std::vector<std::uint32_t> shunned;  ///< last search in which it is a place to avoid
     std::array<std::vector<int>, kLongest + 1> waiting;  ///< half cells to visit, by cost
 };
 
-/// Searches routes on the half cells of a map. Below a bridge, the same cells exist a second time.
+/// Searches for routes on the half cells of a map. Cells below a bridge exist twice: on the bridge
+/// and below it.
 class RouteSearch {
   public:
     RouteSearch(GameLib& game, int target, bool into_doorway, bool shuns_harm = false)
@@ -132,11 +134,11 @@ class RouteSearch {
         cover_harm();
     }
 
-    /// Visits the half cells in the order of their distance from the player. `price` says what it
-    /// costs to end the way in a half cell, `kNever` if it can't end there. The search ends when no
-    /// cheaper end is left. Returns the corners of the cheapest way, the last one first. The way
-    /// ends in front of harm that it would lead through; if the player already stands there, there
-    /// is no way.
+    /// Visits the half cells in the order of their distance from the player. `price` returns the
+    /// cost of ending the route in a half cell, or `kNever` if it can't end there. The search stops
+    /// when no cheaper end is possible. Returns the corners of the cheapest route, the last one
+    /// first. If the route leads through harmful ground that it should avoid, it ends in front of
+    /// that ground; if the player is already there, there is no route.
     template <class Price>
     std::vector<RouteCell> search(Price price) {
         start();
@@ -168,7 +170,8 @@ class RouteSearch {
     static constexpr std::array<RouteCell, 8> kWays{
         {{1, 0}, {0, -1}, {-1, 0}, {0, 1}, {1, -1}, {-1, -1}, {-1, 1}, {1, 1}}};
 
-    /// A place of the walker: a half cell, its level, and whether it is below a bridge.
+    /// A position during the search: a half cell, its height level, and whether it is below a
+    /// bridge.
     struct Stand {
         RouteCell at;
         int level = kAnyLevel;
@@ -183,7 +186,7 @@ class RouteSearch {
         if (found.search != notes.search) found = {.search = notes.search};
         return found;
     }
-    /// What the route map and this search know about a half cell.
+    /// Returns what the route map and this search know about a half cell.
     int land(RouteCell c) const {
         const bool is_shut = notes.shut[index(c)] == notes.search;
         const bool is_shunned = notes.shunned[index(c)] == notes.search;
@@ -200,8 +203,8 @@ class RouteSearch {
                 half_cells[index({x, y})] = search;
         }
     }
-    /// Closes all doors for the route, except one that was tapped, one in which the tapped
-    /// character stands, and one in which the player stands.
+    /// Blocks all doors for the route, except a tapped door, the door in which the tapped character
+    /// stands, and the door in which the player stands.
     void shut_doors(int target, bool into_doorway) {
         const Dot from = {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]};
         const int standing = map_worp_chk(app, from.x, from.y);
@@ -212,8 +215,9 @@ class RouteSearch {
             if (!into_doorway || !door.overlaps(body(app, target))) shut(door);
         }
     }
-    /// Closes the places of all solid characters. Those in the player's own place, such as a
-    /// companion, don't keep the player there. A carried thing is above the head and blocks nobody.
+    /// Blocks the positions of all solid characters. Characters at the player's own position, such
+    /// as a companion, don't trap the player. A carried character is above the leader's head and
+    /// blocks nothing.
     void shut_people() {
         const Body here = body(app, app.plyIdx);
         for (int num = 0; num < app.eveChrCnt; ++num) {
@@ -228,8 +232,9 @@ class RouteSearch {
         }
         mark(notes.shut, here, kOpen);
     }
-    /// Whether the player, at this place, would overlap a character that stands beside it now. A
-    /// player who leans against a closed door has a corner of the grid behind that door.
+    /// Whether the player, if moved to this position, would overlap a character that is now beside
+    /// it. If the player leans against a closed door, the nearest corner of the grid may be behind
+    /// that door.
     bool is_behind_somebody(Dot at) const {
         const Body there = body_at(app, app.plyIdx, at.x, at.y);
         return std::ranges::any_of(beside, [&](const Body& one) { return one.overlaps(there); });
@@ -244,7 +249,7 @@ class RouteSearch {
         }
     }
 
-    /// The combined bits of the four half cells that the player takes up.
+    /// Returns the combined bits of the four half cells that the player covers.
     int ground_under(RouteCell c) const {
         return land(c) | land({c.x + 1, c.y}) | land({c.x, c.y + 1}) | land({c.x + 1, c.y + 1});
     }
@@ -257,7 +262,7 @@ class RouteSearch {
         });
     }
 
-    /// Whether there is room for the player. If so, also sets the level on which it stands.
+    /// Whether there is room for the player. If so, also sets the level on which the player stands.
     bool room(Stand& stand) const {
         const RouteCell c = stand.at;
         if (c.x < 0 || c.y < 0 || c.x + 1 >= width || c.y + 1 >= height) return false;
@@ -289,8 +294,8 @@ class RouteSearch {
         stand.level = level;
         return true;
     }
-    /// Whether there is room for the player: at the place itself or, if a bridge leads over the
-    /// way, below that.
+    /// Whether there is room for the player, either at the position itself or below a bridge that
+    /// crosses it.
     bool fits(Stand& stand) const {
         Stand above{stand.at, stand.level, false};
         if (room(above)) {
@@ -311,16 +316,16 @@ class RouteSearch {
         notes.waiting[cost % notes.waiting.size()].push_back(at);
     }
 
-    /// Starts the search at the corners of the grid around the player, who may stand between them.
+    /// Starts the search at the corners of the grid around the player, who may be between them.
     void start() {
         for (auto& nodes : notes.waiting) nodes.clear();
         const Dot from = {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]};
         const RouteCell low = {from.x / kHalfCell, from.y / kHalfCell};
         if (app.rail >= 0) return start_on_rail(from);
         const bool below = app.sys->m_IsMultiLevelCrossing;
-        // A scene may have left the party against the corner of a table. Then the way starts with a
-        // step away from it, a straight one if possible, because a diagonal step gets nobody out of
-        // a wall.
+        // A scene may have left the party against the corner of a table. In that case, the route
+        // starts with a step away from it. A straight step is preferred, because a diagonal step
+        // can't get the party out of a wall.
         constexpr int kStepAway = 2, kAskew = 30;
         bool begun = false;
         for (int step = 1; step <= kStepAway && !begun; ++step) {
@@ -339,7 +344,7 @@ class RouteSearch {
         }
     }
 
-    /// Starts the search at the ends of a rail: the party can get off only there.
+    /// Starts the search at the ends of a rail, because the party can only get off there.
     void start_on_rail(Dot from) {
         const RailMoveData& rail = app.sys->RailMoveDataTbl[app.rail];
         for (const RouteCell end :
@@ -350,7 +355,8 @@ class RouteSearch {
         }
     }
 
-    /// Whether a step leads along a rail from its beginning, which means a ride on the rail.
+    /// Whether a step from the beginning of a rail leads along the rail, so that the party would
+    /// ride on it.
     bool rides_off(RouteCell at, RouteCell way) const {
         return std::ranges::any_of(app.sys->RailMoveDataTbl, [&](const RailMoveData& rail) {
             if (at != RouteCell{2 * rail.mapX, 2 * rail.mapY}) return false;
@@ -360,8 +366,8 @@ class RouteSearch {
 
     Dot middle(RouteCell c) const { return {dot(c).x + kHalfCell, dot(c).y + kHalfCell}; }
 
-    /// Moves `stand` to where ice or a belt carries a player who steps there. Returns how many
-    /// steps that takes.
+    /// Moves `stand` to the position to which ice or a belt carries a player who steps there.
+    /// Returns the number of steps that this takes.
     int carried_on(Stand& stand, RouteCell way) const {
         constexpr int kMostSteps = 200;
         int steps = 0;
@@ -381,7 +387,7 @@ class RouteSearch {
         return steps;
     }
 
-    /// Adds the jump down over a ledge, or off the edge of a higher level.
+    /// Adds the jump down from a ledge, or off the edge of a higher level.
     void jump(const Stand& from, int node) {
         constexpr int kLongestJump = 2, kFrames = 30;
         if (from.below || from.level == kAnyLevel || ground_under(from.at) & kCrossing) return;
@@ -429,8 +435,8 @@ class RouteSearch {
         }
     }
 
-    /// The half cell onto which the player steps if ice or a belt then carries it to `end`; none if
-    /// the player walks there itself.
+    /// Returns the half cell onto which the player steps if ice or a belt then carries the player
+    /// to `end`. Returns no value if the player walks there.
     std::optional<RouteCell> onto_ride(int from, RouteCell end) const {
         const RouteCell here = cell(from);
         const int dx = end.x - here.x, dy = end.y - here.y;
@@ -445,8 +451,8 @@ class RouteSearch {
         return std::nullopt;
     }
 
-    /// The last place of a way before it leads into harm. A player who already stands in harm is
-    /// led out of it.
+    /// Returns the last position of a route before it leads into harmful ground. A player who is
+    /// already on harmful ground is led out of it.
     int before_harm(int end) const {
         int last = end;
         if (!shuns) return last;
@@ -456,7 +462,7 @@ class RouteSearch {
         return last;
     }
 
-    /// The places where the way turns, and its end. The last one comes first.
+    /// Returns the positions where the route turns, and its end. The last one comes first.
     std::vector<RouteCell> corners(int end) const {
         std::vector<RouteCell> found{cell(end)};
         RouteCell last{};
@@ -474,18 +480,18 @@ class RouteSearch {
     }
 
     GameLib& app;
-    const bool shuns;  ///< whether the way avoids harm
+    const bool shuns;  ///< whether the route avoids harmful ground
     static inline thread_local Notes notes;
     const int width, height, cells;
     const bool walks, slips;
-    std::vector<Body> beside;  ///< solid characters, except those in the player's own place
+    std::vector<Body> beside;  ///< solid characters, except those at the player's own position
 };
 
-/// The way to a place as near as possible to the tapped one. A place a little further away is
-/// better than a long detour.
+/// Returns the route to a position as close as possible to the tapped one. A position a little
+/// further away is better than a long detour.
 std::vector<RouteCell> way_to_ground(const GameLib& app, RouteSearch& search, Dot to) {
     constexpr int kNear = 4, kOnIce = 24, kDetour = 15;  // half cells
-    // On ice the player can seldom stop exactly where it wants to.
+    // On ice, the player can rarely stop exactly at the intended position.
     const int near = on_foot(app) && slips_on_ice(app) && ice_at(app, to) ? kOnIce : kNear;
     const RouteCell wish = {(to.x - kHalfCell / 2) / kHalfCell, (to.y - kHalfCell / 2) / kHalfCell};
     return search.search([&](RouteCell c) {
@@ -504,8 +510,8 @@ std::vector<RouteCell> way_into(RouteSearch& search, const Body& area) {
     });
 }
 
-/// Whether a character keeps a shop: it hears customers across a counter, and nobody stands
-/// between.
+/// Whether a character is a shopkeeper: customers speak to it across a counter, with no other
+/// character between.
 bool behind_counter(GameLib& app, int other) {
     constexpr int kUp = 1, kCounter = 20, kFar = 3 * kCell;
     const Body keeper = body(app, other);
@@ -513,7 +519,7 @@ bool behind_counter(GameLib& app, int other) {
     for (int num = 1; num < app.eveChrCnt; ++num) {
         const bool there = num != other && gchr_chk_life(app, num) &&
                            !has(app, num, flag::hidden) &&
-                           !(app.gchr_flg2[num] & flag2::no_collision);  // companions
+                           !(app.gchr_flg2[num] & flag2::no_collision);  // such as companions
         if (there && body(app, num).overlaps(between)) return false;
     }
     for (int below = kCell; below <= kFar; below += kHalfCell) {
@@ -523,7 +529,8 @@ bool behind_counter(GameLib& app, int other) {
     return false;
 }
 
-/// The way to where a character can be spoken to. Customers stay in front of the counter.
+/// Returns the route to a position from which the player can speak to a character. Customers stay
+/// in front of the counter.
 std::vector<RouteCell> way_to_person(GameLib& app, RouteSearch& search, int other) {
     constexpr int kBehind = 100;
     const bool keeps = app.gchr_image_num[other] > 0 && behind_counter(app, other);
@@ -538,7 +545,8 @@ std::vector<RouteCell> way_to_person(GameLib& app, RouteSearch& search, int othe
     });
 }
 
-/// The way to the nearest side of a block, right next to it: from there the player pushes it.
+/// Returns the route to the nearest side of a block, directly next to it, from where the player
+/// pushes it.
 std::vector<RouteCell> way_to_block(RouteSearch& search, Dot block) {
     return search.search([&](RouteCell c) {
         const int dx = std::abs(dot(c).x - block.x), dy = std::abs(dot(c).y - block.y);
@@ -552,9 +560,8 @@ bool next_map_posi_get(GameLib& app, Dot to, int target, BeforeHarm harm) {
     if (app.sys->route_key_wait > 0) return false;
     draw_land(app);
     const bool character = target > 0 && target < kFieldCharacters;
-    const bool sought =
-        character ? is_shunned(app, target)
-                  : (target <= 0 || target == kTappedWall) && harm_at(app, to);
+    const bool sought = character ? is_shunned(app, target)
+                                  : (target <= 0 || target == kTappedWall) && harm_at(app, to);
     const bool shuns = !sought && harm == BeforeHarm::stops;
     RouteSearch search(app, target, false, shuns);
     std::vector<RouteCell> way;

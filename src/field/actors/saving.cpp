@@ -10,7 +10,7 @@
 namespace seirinki {
 namespace {
 
-/// The values of `game_q_save_wait` while a scene runs, and after each step.
+/// Values of `game_q_save_wait`: while a scene is running, and after each step.
 constexpr int kSceneRuns = 3, kWalks = 1;
 
 }  // namespace

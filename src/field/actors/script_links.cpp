@@ -34,10 +34,10 @@
 namespace seirinki {
 namespace {
 
-constexpr int kTraits = 13;  ///< byte of a record
+constexpr int kTraits = 13;  ///< index of the traits byte in a record
 
-/// Whether a record shows a party member who travels along, and who therefore doesn't stand on the
-/// map as well. The script can still ask for that (`stands_apart`).
+/// Whether a record shows a party member that travels with the party, and therefore isn't also on
+/// the map. A script can override this with `stands_apart`.
 bool travels_along(const GameLib& app, int at) {
     if (at == 0) return false;
     const CharacterRecord record = read_character(app, at);
@@ -46,7 +46,7 @@ bool travels_along(const GameLib& app, int at) {
            hen_narabi_idx_get(app, character, -1) >= 0;
 }
 
-/// Starts the event of a place that is just created if the party already stands on it. Only some
+/// Starts the event of a newly created place if the party is already standing on it. Only some
 /// places do that.
 void touch_who_stands_there(GameLib& app, int num, int traits) {
     constexpr int kStanding = 4, kArrived = 4;
@@ -58,19 +58,19 @@ void touch_who_stands_there(GameLib& app, int num, int traits) {
     app.bk_talk_id = -1;
 }
 
-/// Whether a record's character is only there for one scene.
+/// Whether the character of a record is only there for one scene.
 bool plays(const GameLib& app, int record) {
     return get_byte_code(app, record + kTraits) & CharacterRecord::kPlays;
 }
 
-/// Whether two records put a character in different places.
+/// Whether two records have different positions for a character.
 bool moves(const GameLib& app, int from, int to) {
     const CharacterRecord before = read_character(app, from), now = read_character(app, to);
     return before.x != now.x || before.y != now.y;
 }
 
-/// Whether a new record takes a character off a way that it has begun. Rounds go on, unless the
-/// record moves the character.
+/// Whether a new record ends a scripted path that the character has started. Repeating paths
+/// continue, unless the record moves the character.
 bool taken_off_way(GameLib& app, int num, int from, int to) {
     const MoveSlot* slot = move_chr_chk(app, num);
     return slot && slot->pos_idx > 0 && (slot->lop_flg == kNoLoop || moves(app, from, to));
@@ -84,7 +84,7 @@ void make_or_remove(GameLib& app, int num, int record) {
         const CharacterRecord now = read_character(app, record);
         ImageEffect::FadeOver(app, num, now.x * kCell, now.y * kCell);
     }
-    // A character that comes back elsewhere doesn't continue its earlier rounds.
+    // A character that returns at another position doesn't continue its previous path.
     if (changed && record != 0 &&
         (!has(app, num, flag::in_use) || taken_off_way(app, num, made_from, record)))
         move_chr_kill(app, num);
@@ -110,7 +110,7 @@ void add_once(std::vector<Step>& steps, Step step) {
     if (std::ranges::find(steps, step) == steps.end()) steps.push_back(step);
 }
 
-/// Lets a character stand still again after a talk.
+/// Makes a character stand still again after a conversation.
 void end_gesture(GameLib& app, int num) {
     constexpr int kPeople = 39;
     if (num <= 0 || num == app.plyIdx || has(app, num, flag::hidden)) return;
@@ -133,12 +133,12 @@ void open_box(GameLib& app, int row) {
 
 void settle_after_message(GameLib& app) {
     end_gesture(app, app.gchr_talk_id);
-    end_motions(app, app.plyIdx);  // otherwise the player wouldn't come down from a hop
+    end_motions(app, app.plyIdx);  // otherwise the player wouldn't land after a hop
     fukidasi_ctrl(app, kUntilMessageEnds);
     end_props(app);
     ImageEffect::End(app);
     app.event_after_chk_time = 2;
-    // What the player was told or has found is saved even if the party takes no step.
+    // Saves what the player was told or has found, even if the party takes no step.
     set(app, place::save_at_next_stop, 1);
 }
 

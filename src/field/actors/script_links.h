@@ -5,22 +5,22 @@ struct GameLib;
 struct gameSystem;
 
 /// Registers what happens to the field's characters when the leader changes (the followers are set
-/// up again) and before the game is saved (moved objects are stored). Call it when an engine is set
-/// up.
+/// up again) and before the game is saved (the positions of moved objects are stored). Call when an
+/// engine is set up.
 void connect_actors(gameSystem& sys);
 
-/// Creates the characters that the event table has chosen, and removes the others.
+/// Creates the characters that the event table has selected, and removes the others.
 void char_make_ctrl(GameLib& app);
 
-/// Opens a treasure box for good: on the map, in the saved game and in the counters. `row` is its
+/// Opens a treasure box permanently: on the map, in the save and in the counters. `row` is its
 /// index among all boxes of the game.
 void open_box(GameLib& app, int row);
 /// Cleans up after a message: the character that was spoken to stands still again, balloons and
 /// props disappear, and the game is saved at the next stop.
 void settle_after_message(GameLib& app);
 
-/// The field character that a number in a script stands for. Numbers from 246 on stand for members
-/// of the party, and for the character that an event is about.
+/// Returns the field character that a number in a script refers to. Numbers from 246 refer to
+/// members of the party, and to the character that an event is about.
 int gchr_idx_chg(const GameLib& app, int number);
 
 }  // namespace seirinki

@@ -37,7 +37,7 @@ void put(T& field, int value) {
 
 bool looks_ahead(const MoveStep& step, Dot at) { return at == Dot{step.pos_x, step.pos_y}; }
 
-/// Shows the balloon of a step, which takes no time of its own.
+/// Shows the balloon of a step. This takes no time.
 void show_balloon(GameLib& app, int num, const MoveStep& step) {
     constexpr int kPopsUp = 12;
     put(app.gchr_fuk[num], step.alpha);
@@ -45,7 +45,7 @@ void show_balloon(GameLib& app, int num, const MoveStep& step) {
     put(app.gchr_fuk_move_cnt[num], kPopsUp);
 }
 
-/// How a step begins and ends: the first step of a way starts slowly, the last one ends slowly.
+/// How a step starts and ends: the first step of a path starts slowly, the last one ends slowly.
 enum MoveEase { kEven = 0, kBothEnds = 5, kStart = 6, kSlowEnd = 7 };
 MoveEase ease_of(const MoveSlot& slot) {
     const int count = static_cast<int>(slot.steps.size());
@@ -83,12 +83,12 @@ void resize(GameLib& app, int num, const MoveStep& step) {
     }
 }
 
-/// Puts a character at the step's place at once. The view and the name of the place follow the
-/// player.
+/// Moves a character to the step's position at once. For the player, the view and the displayed
+/// place name follow.
 void jump(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
     const bool player = num == app.plyIdx;
-    // Nothing fades when a character joins the party (at 0, 0), where it vanishes behind the
-    // leader, or for scenery, which moves in endless rounds.
+    // There is no fade when a character joins the party (at 0, 0), because it disappears behind the
+    // leader, or for scenery, which moves in endless loops.
     if (step.pos_x != 0 && slot.lop_flg == kNoLoop)
         ImageEffect::FadeOver(app, num, step.pos_x, step.pos_y);
     const Dot from = {app.gchr_x[num], app.gchr_y[num]};
@@ -112,10 +112,10 @@ void jump(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
     if (app.gchr_x[num] == 0) clearEffectMoveChar(app, num);
 }
 
-/// The direction in which to turn about: away from walls, or else towards a character that stands
-/// beside.
+/// Returns the direction in which to turn around: away from walls, or else towards a character
+/// beside this one.
 int free_side(GameLib& app, int num, int facing) {
-    const bool across = facing % 2 == 0;  // looks left or right: what is above and below counts
+    const bool across = facing % 2 == 0;  // looks left or right, so check above and below
     const int sign = facing < 2 ? 1 : -1;
     for (int cells = 1; cells <= 3; ++cells) {
         const Step away = across ? Step{0, cells} : Step{cells, 0};
@@ -134,8 +134,8 @@ int free_side(GameLib& app, int num, int facing) {
     return 1;
 }
 
-/// Turns a character about on the spot step by step, if the story asks for that. False if it is to
-/// turn at once.
+/// Turns a character around on the spot, step by step, if the story requests that. Returns false if
+/// the character should turn at once.
 bool turn_about(GameLib& app, int num, const MoveStep& step) {
     const int talk = app.gchr_talk_flg[num];
     const int now = talk != kNoFacing ? talk : app.gchr_muki[num];
@@ -155,7 +155,7 @@ void turn_for_step(GameLib& app, int num, const MoveStep& step, Dot from) {
                       (app.gchr_flg2[num] & static_cast<int>(flag2::turns_by_force));
     if (!free) return;
     if (step.muki == kKeepsFacing) {
-        // The facing of a block says whether it can be pushed.
+        // The facing of a block determines whether it can be pushed.
         const bool block = app.gchr_char_type[num] == kind::push_block;
         if (block || looks_ahead(step, from)) return;
         return look(app, num,
@@ -176,7 +176,7 @@ void turn_for_step(GameLib& app, int num, const MoveStep& step, Dot from) {
 }
 
 void change_flags(GameLib& app, int num, const MoveStep& step) {
-    constexpr int kWays = 0xc0000;  // bits of a turn, not of the character
+    constexpr int kWays = 0xc0000;  // bits for the direction of a turn, not character flags
     app.gchr_flg[num] = (app.gchr_flg[num] | step.flg_set) & ~step.flg_clr;
     app.gchr_flg2[num] = (app.gchr_flg2[num] | step.flg2_set) & ~(step.flg2_clr & ~kWays);
     if (step.flg2_set & static_cast<int>(flag2::floats)) StartGchrFloating(app, num);
@@ -220,7 +220,7 @@ void glance_around(GameLib& app, int num, int rounds_and_wait) {
     look(app, num, GetFuruMuki(app, num, app.gchr_muki[num], 0));
 }
 
-/// Starts the small motions on the spot that a step asks for.
+/// Starts the animations on the spot that a step requests.
 void move_on_the_spot(GameLib& app, int num, const MoveStep& step) {
     if (step.muki_cnt) {
         put(app.gchr_muki_cnt[num], step.muki_cnt);
@@ -254,8 +254,9 @@ void move_on_the_spot(GameLib& app, int num, const MoveStep& step) {
         EvePtnCtrl::Request(app, num, step.ptn_num, step.ptn_spd);
 }
 
-/// Starts a fade; false if the new value applies at once. A fade of a single frame does that, too:
-/// otherwise a character that replaces another would appear a frame after that one has gone.
+/// Starts a fade. Returns false if the new value must be applied at once. This includes fades of a
+/// single frame: otherwise a character that replaces another one would appear a frame after the
+/// other one has disappeared.
 bool fade(GameLib& app, int num, MoveFade& fade, int from, int to, int time) {
     fade = {};
     if (time <= 1) return false;
@@ -280,7 +281,8 @@ void change_opacity(GameLib& app, MoveSlot& slot, int num, const MoveStep& step)
     put(app.gchr_blend_add_num[num], step.blend_add);
 }
 
-/// Starts the transition that a step asks for. Its bytes have another order for each kind.
+/// Starts the transition that a step requests. The order of its parameters depends on the kind of
+/// transition.
 void begin_transition(GameLib& app, const MoveStep& step) {
     const auto& [kind, time, speed, colour, key_wait, high, higher] = step.efe_para;
     if (!kind || get(app, place::scene_haste) == 2) return;
@@ -306,7 +308,7 @@ void begin_effect(GameLib& app, const MoveStep& step) {
                          step.pefe_chr);
 }
 
-/// What a step does to the rest of the game.
+/// Applies the effects of a step on the rest of the game.
 void act(GameLib& app, const MoveStep& step) {
     constexpr int kNoSound = 99, kNoVibration = 99;
     begin_transition(app, step);
@@ -315,7 +317,7 @@ void act(GameLib& app, const MoveStep& step) {
     begin_effect(app, step);
     if (step.fset_para[0] != -1) scr_flg_set(app, step.fset_para[0], step.fset_para[1]);
     if (step.hset_para[0] != -1) scr_hensu_set(app, step.hset_para[0], step.hset_para[1]);
-    // These values may decide which characters stand on the map.
+    // These values may determine which characters are on the map.
     if (step.fset_para[0] != -1 || step.hset_para[0] != -1) MapChrUpdateChkFlgON(app);
     if (step.vibration && step.vibration != kNoVibration) vib_time_set(app, step.vibration);
 }

@@ -6,16 +6,16 @@
 
 namespace seirinki {
 
-// Tests whether a wall that fills only part of its cell blocks one corner of a moving character, or
-// its whole body. `cell` is the top left dot of the wall's cell, `step` the length of a step.
+// Tests whether a wall that fills only part of its cell blocks a corner of a moving character, or
+// its whole body. `cell` is the top left pixel of the wall's cell, `step` the length of a step.
 
-/// The move of a body's corner from one dot to another.
+/// The movement of a corner of a body from one position to another.
 struct CornerWay {
     int corner;
     Dot from, to;
 };
 
-/// Sides of a cell along which a wall can stand.
+/// Sides of a cell along which there can be a wall.
 enum class Side { top, bottom, left, right };
 
 constexpr bool wall_blocks(Side side, const CornerWay& way, Dot cell, int step) {
@@ -40,7 +40,7 @@ constexpr bool wall_blocks(Side side, const CornerWay& way, Dot cell, int step) 
 }
 
 /// Whether a piece of wall in one corner of a cell blocks a body. `quarter` is that corner,
-/// numbered like those of a body.
+/// numbered like the corners of a body.
 constexpr bool piece_blocks(int quarter, const Body& body, Dot cell, int step) {
     const Dot last = {body.x + body.w - 1, body.y + body.h - 1};
     const bool right = quarter & 1, bottom = quarter & 2;
@@ -51,8 +51,8 @@ constexpr bool piece_blocks(int quarter, const Body& body, Dot cell, int step) {
     return across && down;
 }
 
-// The same tests for the shape that a rank stands for. They return the rank if the wall blocks,
-// else -1.
+// Like the functions above, but for the shape that belongs to a rank. They return the rank if the
+// wall blocks, else -1.
 int hedge_hit_chk(const GameLib& app, int rank, const CornerWay& way, Dot cell);
 int L_hit_chk(const GameLib& app, int rank, const CornerWay& way, Dot cell);
 int blk_hit_chk(const GameLib& app, int rank, const Body& body, Dot cell);

@@ -20,7 +20,7 @@ bool avoids(const GameLib& app) {
     return has_passed(app, Gate::avoiding_shoes) && get(app, place::encounter_shoes) == kAvoid;
 }
 
-/// Whether the party has used up the lure of the monsters that live where it stands.
+/// Whether the party has used up the lure for the monsters that live in its current area.
 bool lure_used(const GameLib& app) {
     const int group = area_to_fight(app);
     const int lure = group < 0 ? 0 : std::max(0, GDAT::mayose_table[group][0]);

@@ -9,7 +9,7 @@
 namespace seirinki {
 namespace {
 
-/// Each step length has its own list of places to try.
+/// Each step length has its own list of positions to try.
 const Table<SlideProbe>& slide_table(const GameLib& app) {
     constexpr int kRunning = 6, kOnWorldMap = 12;
     const int frames = app.sys->cel_move_cnt;
@@ -34,7 +34,7 @@ bool may_slide(GameLib& app, int num, int facing) {
 
 enum class Beside { shut, free, ends_search, ends_at_talker };
 
-/// Whether the way goes on from a place beside the wall.
+/// Whether the character can continue from a position beside the wall.
 Beside try_spot(GameLib& app, int num, const Slide& slide) {
     const int facing = app.gchr_move_muki[num], unit = step_length(app);
     const Step ahead = facing < 4 ? step_towards(facing) : Step{0, 0};
@@ -60,7 +60,7 @@ Slide chr_nuru_move_chk(GameLib& app, int num, int facing, int speed) {
     const bool fast = speed > unit;
     Slide slide;
     bool free = false;
-    // A fast walker first tries to go on by a single unit.
+    // A fast character first tries to continue by a single unit.
     for (int i = fast ? 0 : 2; i + 1 < row.size(); ++i) {
         const SlideProbe probe = row[i], next = row[i + 1];
         if (!free) {

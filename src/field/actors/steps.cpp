@@ -28,13 +28,13 @@ namespace {
 constexpr int kMostBlockedFrames = 80, kPushSound = 24;
 constexpr int kPatternLock = 6;
 
-/// A step under way.
+/// A step in progress.
 struct Stride {
     int num, facing, size, speed;
     Dot target{};
     Arrival arrival = Arrival::plain;
-    int rank = 0;            ///< what is in the way
-    int talker_facing = -1;  ///< towards somebody who may be spoken to
+    int rank = 0;            ///< rank of the land or character in the way
+    int talker_facing = -1;  ///< facing towards a character that the player may speak to
 };
 
 bool is_player(const GameLib& app, int num) { return num == app.plyIdx; }
@@ -58,7 +58,7 @@ void fit_to_grid(const GameLib& app, Stride& walk, bool on_route) {
     walk.speed = walk.size / ((walk.size + walk.speed - 1) / walk.speed);
 }
 
-/// Rounds a coordinate to the grid, in the direction of its change.
+/// Rounds a coordinate to the grid, in the direction of the movement.
 int snap(int from, int to, int unit) { return to > from ? round_up(to, unit) : on_grid(to, unit); }
 
 void choose_target(const GameLib& app, Stride& walk, Dot start) {
@@ -77,7 +77,7 @@ bool slippery(const GameLib& app, int rank) {
     return rank > bound(app, kSea) && rank <= bound(app, kCounter);
 }
 
-/// The rank of what is one unit ahead of a character.
+/// Returns the rank of what is one unit ahead of a character.
 int rank_one_unit_ahead(GameLib& app, int num, int facing) {
     const int unit = step_length(app);
     const Step way = step_towards(facing);
@@ -85,8 +85,8 @@ int rank_one_unit_ahead(GameLib& app, int num, int facing) {
                        on_grid(app.gchr_y[num] + way.y * unit, unit), facing);
 }
 
-/// Whether a character walks right up to another one: then it wants to speak to it, and doesn't
-/// slide past.
+/// Whether a character walks straight up to another one. In that case it wants to speak to the
+/// other character, and doesn't slide past.
 bool walks_up_to_somebody(const GameLib& app, const Stride& walk, const Slide& slide) {
     constexpr int kPasses = 24;
     const int aside =
@@ -94,7 +94,7 @@ bool walks_up_to_somebody(const GameLib& app, const Stride& walk, const Slide& s
     return (walk.rank & kSomebody) && walk.facing < 4 && std::abs(aside) > kPasses;
 }
 
-/// Tests the way of a step, and slides around what is in it.
+/// Tests whether a step is possible, and slides around obstacles.
 void find_way(GameLib& app, Stride& walk, int standing_rank) {
     const int num = walk.num, unit = step_length(app);
     if (walk.target.x % unit != 0 || walk.target.y % unit != 0) return;
@@ -145,8 +145,8 @@ void rest(GameLib& app, int num) {
     lower(app, num, flag::keeps_facing | 0x2000000);
 }
 
-/// Puts a character at the far end of its line: away from the wall, cell by cell, as long as the
-/// map goes on.
+/// Moves a character to the far end of its line: away from the wall, cell by cell, up to the edge
+/// of the map.
 void return_to_far_end(GameLib& app, int num) {
     const Step back = step_towards((app.gchr_move_muki[num] + 2) & 3);
     int x = app.gchr_object_x[num], y = app.gchr_object_y[num];
@@ -165,7 +165,8 @@ void turn_back(GameLib& app, int num) {
     app.gchr_move_muki[num] = static_cast<std::int8_t>((app.gchr_move_muki[num] + 2) & 3);
 }
 
-/// Handles a character that walks straight ahead (`movement`) when something blocks it.
+/// Handles an obstacle in front of a character that walks straight ahead, depending on its
+/// `movement` type.
 void end_straight_way(GameLib& app, int num) {
     switch (app.gchr_move_type[num]) {
         case movement::returns:
@@ -179,8 +180,8 @@ void end_straight_way(GameLib& app, int num) {
     }
 }
 
-/// Handles a player whom the land blocks. In the third frame against a ledge it jumps down, if
-/// there is a landing.
+/// Handles a player who is blocked by land. In the third frame against a ledge, the player jumps
+/// down if there is a place to land.
 void player_at_wall(GameLib& app, const Stride& walk) {
     app.movKey = 0;
     if (app.worpWalk != 0) {
@@ -205,7 +206,7 @@ void blocked_by_land(GameLib& app, const Stride& walk) {
     if (is_player(app, num)) player_at_wall(app, walk);
 }
 
-/// Makes a character step aside that is in the player's way and can't walk on itself.
+/// Makes a character step aside if it is in the player's way and can't continue its own walk.
 void give_way(GameLib& app, int other) {
     const bool stands = app.gchr_stp_cnt[other] == 0 || app.gchr_out_cnt[other] != 0;
     if (stands || app.gchr_move_type[other] == movement::holds_out) return;
@@ -215,9 +216,9 @@ void give_way(GameLib& app, int other) {
     app.gchr_stp_cnt[other] = 0;
 }
 
-/// Pushes a block. Player and block move together, by a whole cell in all, if there is room for the
-/// block at its end. The player doesn't run while pushing: a short press would move the block by
-/// two cells.
+/// Pushes a block. The player and the block move together by a whole cell, if there is room for the
+/// block at the end. The player doesn't run while pushing, because a short press would then move
+/// the block by two cells.
 void push_block(GameLib& app, const Stride& walk, int block) {
     const int num = walk.num, unit = step_length(app);
     const int speed = std::min({walk.speed, unit, kCell / pace::walks});
@@ -288,14 +289,15 @@ void blocked_by_somebody(GameLib& app, const Stride& walk) {
     if (other < 0 || other >= kFieldCharacters) return;
     if (app.gchr_char_type[other] == kind::push_block) return rest(app, num);
     const bool alive = app.gchr_hp[other] > 0;
-    // A character that paces beside the party speaks to it once, and not at every turn.
+    // A character that walks back and forth beside the party speaks to it once, and not each time
+    // it turns.
     const bool told =
         is_player(app, other) && (app.heard_id == num || jumping(app) || app.fall_frame[other]);
     if (alive && !told) {
         set(app, place::event_causer, other);
         if (Scr_event_go_chk_sub(app, num, EventStart::go)) app.heard_id = num;
     }
-    // Otherwise it would speak to the same character without end.
+    // Otherwise it would speak to the same character over and over.
     if (alive || way == movement::settles) end_straight_way(app, num);
 }
 
@@ -309,7 +311,7 @@ void gctrl_gchr_move(GameLib& app, int num, int facing, int size, int speed) {
     Dot start = {app.gchr_x[num], app.gchr_y[num]};
     const bool on_route = touch_mov_cel_chk(app, num);
     if (on_route) {
-        // Up to the next line of the grid, also from a place between two lines.
+        // To the next line of the grid, even if the character starts between two lines.
         const int cell = route_cell(app);
         const Step way = step_towards(facing);
         start = {on_grid(way.x < 0 ? start.x + cell - 1 : start.x, cell),

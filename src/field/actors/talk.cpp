@@ -21,18 +21,19 @@ namespace {
 
 Dot centre_of(const Body& b) { return {b.x + b.w / 2, b.y + b.h / 2}; }
 
-/// The distance of two bodies: half the sum of the distances along both axes.
+/// Returns the distance between two bodies: half the sum of their distances along both axes.
 int distance(const Body& a, const Body& b) {
     const Dot from = centre_of(a), to = centre_of(b);
     return (std::abs(from.x - to.x) + std::abs(from.y - to.y)) / 2;
 }
 
-/// The distance of two bodies that touch only at a corner, which is too far to talk.
+/// Returns the distance between two bodies that touch only at a corner, which is too far for a
+/// conversation.
 int talking_limit(const Body& a, const Body& b) {
     return (a.w / 2 + b.w / 2 + a.h / 2 + b.h / 2) / 2;
 }
 
-/// Finds the nearest of the things ahead, within the limit that the first one sets.
+/// Finds the nearest object ahead, within a limit that depends on the first one.
 class Nearest {
   public:
     explicit Nearest(const Body& talker) : mine(talker) {}
@@ -66,7 +67,8 @@ int thing_to_use(GameLib& app, int num, Dot at, bool vehicles) {
     return wanted && in_view(app, other, app.gchr_x[other], app.gchr_y[other]) ? other : -1;
 }
 
-/// Whether a thing on the ground starts its event: the player has to stand on it, not at its edge.
+/// Whether an object on the ground starts its event. The player has to stand on it, not at its
+/// edge.
 bool thing_answers(const GameLib& app, int num, int other) {
     if (app.gchr_move_type[other] == movement::travels && num == app.plyIdx) {
         return has(app, num, flag::at_floor_object);
@@ -83,8 +85,8 @@ bool somebody_answers(const GameLib& app, int other, int way) {
     return way <= std::max(app.gchr_atr_size_x[other], app.gchr_atr_size_y[other]) + slack;
 }
 
-/// Whether something stands at a place, such as a counter, a fence or a table. Such things are
-/// drawn above the ground, while walls are part of it.
+/// Whether there is an object at a position, such as a counter, a fence or a table. Objects are
+/// drawn in the layers above the ground, while walls are part of the ground.
 bool thing_stands_at(const GameLib& app, Dot at) {
     const int mx = at.x / kCell, my = at.y / kCell;
     return app.map_ex_data[mx][my] != -1 || app.map_ex_data2[mx][my] != -1;
@@ -97,17 +99,18 @@ bool can_listen(const GameLib& app, int other) {
            type != kind::ghost && type != kind::push_block;
 }
 
-/// Whether the player can also mean a character when only looking past it: boxes, and characters
-/// with a balloon.
+/// Whether the player may also want to use a character when only looking past it. This applies to
+/// boxes and to characters with a balloon.
 bool beckons(const GameLib& app, int other) {
     const int event = app.gchr_eve[other];
     return app.gchr_char_type[other] == kind::box ||
            (event > 0 && get(app, place::event_balloons[event - 1]) != 0);
 }
 
-/// How far away a character is that stands beside the party and a little ahead of it, or -1. It has
-/// to touch the party with half a side, not just with a corner, and no hedge may be between them. A
-/// companion also hears the party from behind, because a party that turns to it would walk past it.
+/// Returns the distance of a character that is beside the party and a little ahead of it, or -1. It
+/// has to touch the party with half a side, not just with a corner, and there must be no hedge
+/// between them. The player can also speak to a companion behind the party, because a party that
+/// turned to the companion would walk past it.
 int distance_aside(GameLib& app, int other) {
     constexpr int kAhead = kCell / 4, kArmsLength = 20;
     const Step way = step_towards(app.gchr_muki[app.plyIdx]);
@@ -171,7 +174,7 @@ int listener(GameLib& app) {
         const Step towards = step_towards(facing);
         for (int side = 0; side < 4; ++side) {
             const Step way = step_towards(side);
-            // A player with a diagonal facing speaks to both sides.
+            // A player with a diagonal facing can speak to characters on both sides.
             if (way.x * towards.x + way.y * towards.y <= 0) continue;
             const int distance = hearing_distance(app, at, side, num);
             if (distance < 0 || distance >= nearest) continue;
@@ -222,7 +225,7 @@ int talk_chk(GameLib& app, int num, int x, int y, int facing, TalkTo whom) {
 
 int land_ahead(GameLib& app, int num, int x, int y, int facing) {
     const Body mine = body_at(app, num, x, y);
-    // Many sheets have neither marks nor counters.
+    // Many tile sheets have neither marked spots nor counters.
     const int last = std::max({bound(app, kSea), bound(app, kCounter), bound(app, kMark)});
     const Dot feet = {mine.x + mine.w / 2, mine.y + mine.h / 2 + mine.h / 4};
     const int reach = kCell / 2;
@@ -259,7 +262,7 @@ int land_ahead(GameLib& app, int num, int x, int y, int facing) {
 }
 
 void switch_on_chr_chk(GameLib& app, int num) {
-    // A character on the plate may move a little before it counts as gone.
+    // A character on the plate may move a little before it counts as having left.
     constexpr int kKnown = 1, kParty = 2, kThing = 4;
     const int before = app.pressed[num];
     const Body plate = body(app, num);
@@ -277,13 +280,13 @@ void switch_on_chr_chk(GameLib& app, int num) {
     const bool changed = (now > kKnown) != (before > kKnown);
     if (now == before || (changed && !arrived(app, app.plyIdx))) return;
     const bool arriving = before == 0;
-    // Another plate may have started its event in this very frame; the change of this one is
-    // handled afterwards.
+    // Another plate may have started its event in the same frame. In that case, this plate's change
+    // is handled after that event.
     if (changed && !arriving && (event_runs(app) || off_the_ground(app))) return;
     app.pressed[num] = static_cast<std::int8_t>(now);
     if (!arriving ? changed : (now & kParty) != 0)
         set(app, place::switch_pressed[app.plyIdx + 1], (now & kParty) != 0);
-    // What already stands on the plate when the party enters the map starts no event.
+    // If something is already on the plate when the party enters the map, no event starts.
     if (!changed || arriving) return;
     constexpr int kSwitchChanged = 1, kPushedHome = 3;
     set(app, place::event_reason, now & kThing ? kPushedHome : kSwitchChanged);

@@ -4,34 +4,35 @@
 
 namespace seirinki {
 
-/// What to look for ahead of a character.
+/// What to look for in front of a character.
 enum class TalkTo {
-    things,    ///< events that lie on the ground, warps too
-    vehicles,  ///< the same and the ship, without warps
+    things,    ///< events on the ground, including warps
+    vehicles,  ///< events on the ground and the ship, without warps
     next,      ///< any character one step ahead, on the same level
 };
-/// The character ahead of `num` if that stands at (x, y), or -1.
+/// Returns the character in front of `num` if `num` stands at (x, y), or -1.
 int talk_chk(GameLib& app, int num, int x, int y, int facing, TalkTo whom);
 
-/// The part of a character that is nearest to `from`, one cell large. Wells and beds are larger
-/// than a cell.
+/// Returns the part of a character that is closest to `from`, one cell large. Some characters, such
+/// as wells and beds, are larger than a cell.
 Dot nearest_part(const GameLib& app, int other, Dot from);
 
-/// How far a character is from hearing a player who stands at a place and looks in a direction: 0
-/// right in front of the player, more from the side, from half a cell away or across a counter, -1
-/// if it can't hear.
+/// Returns how far a character is from a player who stands at a position and wants to speak in a
+/// direction: 0 = directly in front of the player; more if it is to the side, half a cell away or
+/// across a counter; -1 = out of reach.
 int hearing_distance(GameLib& app, Dot at, int facing, int other);
-/// The character that answers when the player speaks, or -1.
+/// Returns the character that responds when the player speaks, or -1.
 int listener(GameLib& app);
-/// A character beside the party, and only half ahead of it, or -1. It answers when no other one
-/// does.
+/// Returns a character that is beside the party and only half ahead of it, or -1. It responds if no
+/// other character does.
 int listener_aside(GameLib& app);
 
-/// The rank of the special land ahead: water, a counter or a marked spot, or -1. Water counts only
-/// near its middle, a counter only if the whole body stands in front of it.
+/// Returns the rank of special land ahead (water, a counter or a marked spot), or -1. Water only
+/// counts near its middle, a counter only if the whole body is in front of it.
 int land_ahead(GameLib& app, int num, int x, int y, int facing);
 
-/// Runs a floor plate: starts its event when it is pressed and when it is released.
+/// Runs a floor plate: starts its event when something steps onto it and when the plate is
+/// released.
 void switch_on_chr_chk(GameLib& app, int num);
 
 }  // namespace seirinki

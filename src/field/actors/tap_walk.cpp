@@ -67,17 +67,17 @@ void forget_target(GameLib& app) {
     app.ply_next_move_not_cnt = 0;
 }
 
-/// Whether a finger may only be holding the device: a thumb at the side of a touchscreen.
+/// Whether a finger may only be holding the device, such as a thumb at the side of a touchscreen.
 bool may_hold_screen(const gameSystem& sys, Point finger) {
     constexpr int kThumb = 48;
     const bool touches = sys.devices && !sys.devices->touches().empty();
     return touches && (finger.x < kThumb || finger.x > sys.disp_width - kThumb);
 }
 
-/// Whether a finger rests on the screen and means no new place. While the player walks, the map
-/// moves on below the finger, which still means the place on which it came down. That ends when the
-/// place is reached and the touch is too long for a tap: then the finger steers the party, unless
-/// it may only be holding the device. The two clicks of a double click mean one place, too.
+/// Whether a finger rests on the screen without choosing a new place. While the player walks, the
+/// map scrolls below the finger, which still refers to the place that it first touched. When the
+/// player has arrived and the touch is too long for a tap, the finger steers the party, unless it
+/// may only be holding the device. The two clicks of a double click also refer to one place.
 bool finger_rests(const GameLib& app) {
     constexpr int kTrembles = 16, kDoubleClick = 30;
     const gameSystem& sys = *app.sys;
@@ -92,7 +92,7 @@ bool finger_rests(const GameLib& app) {
            std::abs(sys.last_tap_y - finger.y) <= kTrembles;
 }
 
-/// The place of the map under the finger, or where it was lifted.
+/// Returns the position on the map under the finger, or where the finger was lifted.
 std::optional<Dot> tapped(const GameLib& app) {
     const gameSystem& sys = *app.sys;
     const bool down = sys.touch_pos_x[sys.guide] != -1;
@@ -107,21 +107,23 @@ bool is_block(const GameLib& app, int num) {
     return num > 0 && num < kFieldCharacters && app.gchr_char_type[num] == kind::push_block;
 }
 
-/// Whether a place is ground that the player sees and can stand on: nothing tall is drawn over it.
+/// Whether a position is visible ground on which the player can stand, with no tall object drawn
+/// over it.
 bool open_ground(GameLib& app, Dot at) {
     return can_stand_at(app, at) && cover_at(app, at.x, at.y, at.y) == Cover::none;
 }
 
-/// Whether the picture of a character, or of a thing that can be looked at, reaches up to a dot
-/// above its place.
+/// Whether the picture of a character, or of an object that the player can examine, extends up to a
+/// position above the character's own.
 bool reaches_up_to(GameLib& app, int num, Dot at) {
     constexpr int kEdge = 12;
     if (app.gchr_image_num[num] < 1) return !open_ground(app, at);
     return at.y >= app.gchr_y[num] - drawn_above(app, num) - kEdge;
 }
 
-/// The character that is drawn where the finger was, or -1. People are taller, and a little wider,
-/// than the ground they take up. Their hair hides things behind them that can be looked at.
+/// Returns the character whose picture was tapped, or -1. People are taller, and a little wider,
+/// than the ground that they take up. Their hair hides objects behind them that the player could
+/// examine.
 int person_at(GameLib& app, Dot at) {
     constexpr int kHair = 20, kHead = 40, kEdge = 4;
     const auto somebody = [&](int aside, int below) {
@@ -143,7 +145,7 @@ int person_at(GameLib& app, Dot at) {
         if (!there) continue;
         const int type = app.gchr_char_type[num];
         if (lies_flat(type) && body(app, num).holds(at)) return num;
-        // Companions block nobody, so the search above leaves them out, but the player can speak to
+        // Companions don't collide, so the search above ignores them, but the player can speak to
         // them.
         const bool drawn =
             body(app, num).holds(at) ||
@@ -155,8 +157,9 @@ int person_at(GameLib& app, Dot at) {
     return -1;
 }
 
-/// The thing near a dot that can be looked at, or -1. Such things take up whole cells, and their
-/// pictures a little more. On the world map they stand at the gates of places.
+/// Returns an object near a position that the player can examine, or -1. Such objects take up whole
+/// cells, and their pictures are a little larger. On the world map, they are at the gates of
+/// places.
 int thing_beside(GameLib& app, Dot at) {
     const int aside = on_world_map(app) ? kCell : kCell / 2,
               above = on_world_map(app) ? 2 * aside : aside;
@@ -172,17 +175,18 @@ int thing_beside(GameLib& app, Dot at) {
     return -1;
 }
 
-/// Whether a place has a floor. Land that can be passed may still have none, as behind tall things.
+/// Whether a position has a floor. Even passable land may have none, for example behind tall
+/// objects.
 bool has_floor(GameLib& app, Dot at) {
     const int mx = at.x / kCell, my = at.y / kCell;
     return passable(app, map_hit_get(app, app.plyIdx, mx, my, false, -1)) &&
            map_dat_height_get(app, mx, my, -1) != kNoFloor;
 }
 
-constexpr int kHighest = 3;  ///< cells above a thing's foot
+constexpr int kHighest = 3;  ///< height of the tallest objects, in cells above their foot
 
-/// The thing whose upper part was tapped, or -1. A tall thing itself stands only at its foot, so
-/// the search goes down from the tapped dot.
+/// Returns the object whose upper part was tapped, or -1. A tall object only takes up the ground at
+/// its foot, so the search goes down from the tapped position.
 int thing_below(GameLib& app, Dot at) {
     for (int up = 0; up <= kHighest; ++up, at.y += kCell) {
         const int land = map_hit_get(app, app.plyIdx, at.x / kCell, at.y / kCell, false, -1);
@@ -192,9 +196,9 @@ int thing_below(GameLib& app, Dot at) {
     return -1;
 }
 
-/// The same where the land can be passed but has no floor, as behind harps and statues. A thing
-/// further down counts only if the tapped picture stands in its place: below a treetop there may be
-/// a sign, or another room.
+/// Like `thing_below`, but for land that is passable and has no floor, for example behind harps and
+/// statues. An object further down only counts if the tapped picture belongs to its position: below
+/// a treetop there may be a sign, or another room.
 int thing_before(GameLib& app, Dot at) {
     for (const int aside : {0, -kCell / 2, kCell / 2}) {
         Dot foot = {at.x + aside, at.y};
@@ -210,7 +214,7 @@ int thing_before(GameLib& app, Dot at) {
     return -1;
 }
 
-/// The warp in or beside a drawn doorway, if the finger is on one; else -1.
+/// Returns the warp in or beside a drawn doorway that was tapped, or -1.
 int door_in_opening(const GameLib& app, Dot at) {
     for (const RouteWork::Opening& drawn : app.sys->route.openings) {
         const Body picture = {drawn.x, drawn.y, drawn.width, drawn.height};
@@ -232,22 +236,22 @@ int door_in_opening(const GameLib& app, Dot at) {
     return -1;
 }
 
-/// The door that a finger means, or -1: the player taps its picture or, on the world map, the whole
-/// place.
+/// Returns the door that the player wants to use, or -1. The player taps the picture of the door
+/// or, on the world map, the whole place.
 int door_at(const GameLib& app, Dot at) {
-    constexpr int kToWorld = 1;  // the map's number plus 1
+    constexpr int kToWorld = 1;  // the world map's number plus 1
     const int above = on_world_map(app) ? 2 * kCell : kCell;
     int found = -1, lowest = 0;
     for (int i = 0; i < app.worp_chr_cnt; ++i) {
         if (!app.worp_flg[i]) continue;
         // On the world map, a castle is wider than its gate.
         const int aside = on_world_map(app) && app.worp_atr_size_x[i] == kCell ? kCell : 0;
-        // A door at the side of a room is drawn beyond its arrow, and a way out at the bottom
+        // A door at the side of a room is drawn beyond its arrow, and an exit at the bottom
         // continues below it.
         const Step way = on_world_map(app) ? Step{} : step_towards(app.worp_muki[i] & 3);
         const int left = aside + (way.x < 0 ? kCell : 0), right = aside + (way.x > 0 ? kCell : 0);
         const int below = way.y > 0 ? 2 * kCell : 0;
-        // Above a house's door is its roof, but a road out of the village goes on.
+        // Above the door of a house is its roof, but a road out of the village continues.
         const int beyond = way.y < 0 && app.worp_map_name[i] == kToWorld ? 3 * kCell : 0;
         const Body picture = {app.worp_x[i] - left, app.worp_y[i] - above - beyond,
                               app.worp_atr_size_x[i] + left + right,
@@ -259,8 +263,8 @@ int door_at(const GameLib& app, Dot at) {
     return found;
 }
 
-/// The character that stands in a door or in front of it, so that the party can't get in; -1 for
-/// none.
+/// Returns the character that stands in a door or in front of it and so blocks the party, or -1 if
+/// there is none.
 int who_shuts(GameLib& app, int door) {
     const Body way = {app.worp_x[door], app.worp_y[door], app.worp_atr_size_x[door],
                       app.worp_atr_size_y[door]};
@@ -277,15 +281,15 @@ int who_shuts(GameLib& app, int door) {
     return -1;
 }
 
-/// Whether the tapped thing is a plate or floor under the player's feet: then the tap meant the
-/// player.
+/// Whether the tapped object is a plate or floor under the player. In that case, the tap was meant
+/// for the player.
 bool underfoot(const GameLib& app, int num) {
     const Dot at = player(app);
     return num > 0 && lies_flat(app.gchr_char_type[num]) &&
            body(app, num).holds({at.x + kCell / 2, at.y + kCell / 2});
 }
 
-/// Where the map marks the goal: at the tapped character, or at the end of the way.
+/// Returns where the map marks the goal: at the tapped character, or at the end of the route.
 Dot mark_of(const GameLib& app, int target, Dot end) {
     if (target <= 0 || target >= kFieldCharacters) return end;
     return {app.gchr_x[target], app.gchr_y[target]};
@@ -297,19 +301,19 @@ void next_corner(GameLib& app) {
     set_point(app, kNone, kNone);
 }
 
-/// Makes the player go straight on: no way is searched around what is ahead, because the player
-/// pushes it or steps onto it.
+/// Makes the player walk straight ahead, without searching for a route around what is there, in
+/// order to push it or step onto it.
 void go_straight(GameLib& app) { app.sys->route.detours = kDetours; }
 bool goes_straight(const GameLib& app) { return app.sys->route.detours == kDetours; }
 
-/// Whether the ground at a place takes the player away: it falls, slides or is carried on.
+/// Whether the ground at a position moves the player: by a fall, by sliding or by a belt.
 bool takes_away(GameLib& app, Dot at) {
     const int rank = map_hit_get(app, app.plyIdx, at.x / kCell, at.y / kCell, false, -1);
     return is_hole(app, rank) || belt_at(app, at) >= 0 || (slips_on_ice(app) && ice_at(app, at));
 }
 
-/// Makes the player step straight onto such ground, if it was tapped from beside it. False if the
-/// tap didn't mean that.
+/// Makes the player step straight onto such ground if it was tapped from beside it. Returns false
+/// if the tap wasn't meant that way.
 bool steps_on(GameLib& app, Dot at) {
     if (!on_foot(app) || !takes_away(app, at)) return false;
     const Dot from = player(app);
@@ -334,8 +338,8 @@ bool steps_on(GameLib& app, Dot at) {
     return true;
 }
 
-/// Leads the way out of a door and back into it. A door doesn't work for a player who already
-/// stands in it, as after a battle there.
+/// Makes the route lead out of a door and back into it. A door isn't triggered by a player who
+/// already stands in it, for example after a battle there.
 void leave_door(GameLib& app) {
     std::vector<RouteCell>& corners = app.sys->route.corners;
     const std::vector<RouteCell> door = corners;
@@ -354,7 +358,7 @@ void leave_door(GameLib& app) {
     corners = door;
 }
 
-/// Starts walking on a way that was found to a tapped place.
+/// Starts walking on a route to a tapped place.
 void begin_route(GameLib& app, Dot at, int target) {
     RouteWork& route = app.sys->route;
     const RouteCell end = route.corners.front();
@@ -369,7 +373,7 @@ void begin_route(GameLib& app, Dot at, int target) {
     if (target != kTappedGround || !steps_on(app, at)) next_corner(app);
 }
 
-/// Sets out for a tapped place, or shows that nothing leads there.
+/// Starts walking to a tapped place, or shows that there is no route.
 void take_tap(GameLib& app, Dot at) {
     if (app.sys->route_key_wait > 0) return;
     int target = what_is_at(app, at);
@@ -398,8 +402,8 @@ void take_tap(GameLib& app, Dot at) {
     begin_route(app, at, target);
 }
 
-/// Pushes a tapped block, when the way has ended beside it: the player walks on by a cell, and the
-/// block moves or stops the player.
+/// Pushes a tapped block when the route has ended beside it: the player continues by a cell, and
+/// the block moves or stops the player.
 void push_on(GameLib& app, int block) {
     const Dot from = player(app);
     const Dot ahead = {2 * app.gchr_x[block] - from.x, 2 * app.gchr_y[block] - from.y};
@@ -409,15 +413,15 @@ void push_on(GameLib& app, int block) {
     forget_standstill(app);
 }
 
-/// Steps onto a tapped belt, when the way has ended beside it, unless the player has just come off
-/// it. Holes and ice need a tap of their own.
+/// Steps onto a tapped belt when the route has ended beside it, unless the player has just left
+/// that belt. Holes and ice need a tap of their own.
 bool boards_belt(GameLib& app) {
     const RouteWork& route = app.sys->route;
     const Dot wish = {route.wish_x, route.wish_y};
     return route.detours == 0 && belt_at(app, wish) >= 0 && steps_on(app, wish);
 }
 
-/// Handles the end of the way. The player looks at the tapped character, and speaks to it in the
+/// Handles the end of the route. The player turns to the tapped character, and speaks to it in the
 /// next frame.
 void reach_goal(GameLib& app) {
     if (app.sys->route.stops_short) return ply_next_pos_init(app);
@@ -425,7 +429,7 @@ void reach_goal(GameLib& app) {
     if (is_block(app, target)) return push_on(app, target);
     if (target == kTappedGround && boards_belt(app)) return;
     const Dot from = player(app);
-    if (const RouteWork& way = app.sys->route; !on_foot(app)) {  // towards the shore to land on
+    if (const RouteWork& way = app.sys->route; !on_foot(app)) {  // look towards the landing place
         const Dot wish = {way.wish_x - kCell / 2, way.wish_y - kCell / 2};
         if (std::abs(wish.x - from.x) + std::abs(wish.y - from.y) > kCell / 2)
             face(app, app.plyIdx, move_muki_get(from.x, from.y, wish.x, wish.y));
@@ -437,7 +441,7 @@ void reach_goal(GameLib& app) {
     app.sys->route.greets = true;
 }
 
-/// Continues with the next corner of the way when the player has reached one.
+/// Continues with the next corner of the route when the player has reached one.
 void follow_route(GameLib& app) {
     while (has_target(app) && player(app) == Dot{app.ply_next_pos_x, app.ply_next_pos_y}) {
         if (app.sys->route.corners.empty()) return reach_goal(app);
@@ -445,7 +449,7 @@ void follow_route(GameLib& app) {
     }
 }
 
-/// Searches another way when something has come into this one; gives up after a few times.
+/// Searches for another route when something blocks the current one. Gives up after a few attempts.
 void go_around(GameLib& app) {
     RouteWork& route = app.sys->route;
     const bool again = route.detours++ < kDetours &&
@@ -463,15 +467,16 @@ std::int64_t key_towards(int way, int speed, std::int64_t less, std::int64_t mor
 std::int64_t across(int way, int speed) { return key_towards(way, speed, kLeft, kRight); }
 std::int64_t down(int way, int speed) { return key_towards(way, speed, kUp, kDown); }
 
-/// The direction keys towards the next corner. The way between two corners is straight or diagonal.
+/// Returns the direction keys towards the next corner. The route between two corners is straight or
+/// diagonal.
 std::int64_t keys_on_route(const GameLib& app) {
     if (!has_target(app)) return 0;
     const Dot at = player(app);
     return across(app.ply_next_pos_x - at.x, 1) | down(app.ply_next_pos_y - at.y, 1);
 }
 
-/// Whether the tapped character is right ahead of the player on one of its sides, and so in reach.
-/// Keys can lead closer to a character than any route does.
+/// Whether the tapped character is directly beside the player, and therefore in reach. With keys,
+/// the player can get closer to a character than on any route.
 bool stands_before(GameLib& app, int target) {
     if (target <= 0 || target >= kFieldCharacters || is_block(app, target)) return false;
     const Dot at = player(app);
@@ -491,8 +496,8 @@ void watch_progress(GameLib& app, std::int64_t keys) {
     stands_before(app, app.ply_next_talk_id) ? reach_goal(app) : go_around(app);
 }
 
-/// The keys towards the goal, along both axes at once. With `settle`, an axis on which the goal is
-/// reached is finished.
+/// Returns the keys towards the goal, along both axes at once. With `settle`, an axis is finished
+/// when the goal is reached on it.
 std::int64_t keys_straight(GameLib& app, int speed, bool settle) {
     const Dot at = player(app);
     const auto axis = [&](std::int16_t& goal, int now, auto key) -> std::int64_t {
@@ -555,7 +560,7 @@ int what_is_at(GameLib& app, Dot at) {
     if (door < 0 && route && !floor) door = door_at(app, at);
     if (door >= 0) return kTappedWarp + door;
     if (free && (floor || !route)) return kTappedGround;
-    // Half of a cell may be open ground beside what stands there.
+    // Half of a cell may be open ground beside the object in it.
     if (!route || open_ground(app, at)) return wall;
     const int thing = free ? thing_before(app, at) : thing_below(app, at);
     return thing > 0 ? thing : wall;
@@ -596,7 +601,7 @@ void note_finger(GameLib& app) {
 
 void touch_pos_chg_key(GameLib& app, std::int64_t& keys, int speed) {
     app.ply_next_pos_key = 0;
-    if (fingers_together(app)) return;  // the party waits: this may be a pinch
+    if (fingers_together(app)) return;  // the party waits, because this may be a pinch
     const auto tap = tapped(app);
     if (tap) hear_click_elsewhere(app);
     if (way_of_taps(app) == Control::straight) {
@@ -642,7 +647,7 @@ void route_search_loop(GameLib& app, int dx, int dy) {
     route.wish_y += dy;
     app.ply_next_pos_disp_x = static_cast<std::int16_t>(app.ply_next_pos_disp_x + dx);
     app.ply_next_pos_disp_y = static_cast<std::int16_t>(app.ply_next_pos_disp_y + dy);
-    // The rest of the way is searched from where the player is now.
+    // Searches for the rest of the route from the player's new position.
     route.detours = 0;
     go_around(app);
 }

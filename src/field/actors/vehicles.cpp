@@ -33,8 +33,8 @@ constexpr int kShip = 1, kAirship = 2;
 
 VehiclePlace places(int vehicle) { return SYSDAT::world_ride_pos_idx_tbl[vehicle]; }
 
-/// While such an object exists, the party counts as travelling by `ride`, so that land is judged by
-/// the rules for that.
+/// While an object of this class exists, the party counts as travelling by `ride`, so that land is
+/// checked by the rules for that vehicle.
 class AsIf {
   public:
     AsIf(GameLib& app, Ride ride) : app_(app), before_(get(app, place::ride_state)) {
@@ -49,7 +49,8 @@ class AsIf {
     int before_;
 };
 
-/// Whether a cell is open sea, whatever glitters or swims there; not shores and reefs.
+/// Whether a cell is open sea, including cells with glittering water or animals, but not shores and
+/// reefs.
 bool IsSeaParts(const GameLib& app, int mx, int my) {
     constexpr int kSea = 60, kFirstSight = 62, kLastSight = 65;
     const int pattern = app.map_data_put[mx][my] & 0xffff;
@@ -62,7 +63,7 @@ bool may_land_on(int layer, int pattern) {
     });
 }
 
-/// Whether the party can't go ashore at a cell: cliffs by the sea, and landmarks.
+/// Whether the party can't go ashore at a cell: at cliffs by the sea, and at landmarks.
 bool too_steep(const GameLib& app, int mx, int my) {
     constexpr int kCrag = 59, kLandmark = 41;
     return (app.map_data_put[mx][my] & 0xffff) == kCrag || app.map_ex2_data[mx][my] == kLandmark;
@@ -73,7 +74,7 @@ bool in_the_way(const GameLib& app, int num) {
            app.gchr_image_num[num] != image::airship;
 }
 
-/// Parks a vehicle where the party leaves it.
+/// Parks a vehicle at the party's position.
 void park(GameLib& app, int vehicle, int character) {
     const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
     place_character(app, character, x, y);
@@ -137,7 +138,8 @@ void go_ashore(GameLib& app) {
     app.mini_map_draw_time = 10;
 }
 
-/// Moves the airship one step along an axis towards where it lands; true while it isn't there yet.
+/// Moves the airship one step along an axis towards its landing place. Returns true until it has
+/// arrived.
 bool slide(GameLib& app, std::int16_t& goal, bool across) {
     if (goal == 0) return false;
     const int num = app.plyIdx, step = step_length(app);

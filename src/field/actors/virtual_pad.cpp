@@ -21,7 +21,7 @@ bool pad_shown(const GameLib& app) {
     return get(app, place::option_move_mode) > 1 && !get(app, place::keys_in_use);
 }
 
-/// The opacity of the pad and the confirm button. Both fade while the party walks.
+/// Returns the opacity of the pad and the confirm button. Both fade while the party walks.
 int opacity(GameLib& app) {
     constexpr int kRest = 40, kFaint = 40, kFull = 100, kStep = 10;
     const bool walks = app.sys->shared_data.key_deg != -1 || (app.joy & kDirections);
@@ -49,7 +49,7 @@ void draw_pad(GameLib& app, int alpha) {
               static_cast<float>(moved.ofsX - edge - sys.disp_size_ofs + 73),
               static_cast<float>(moved.ofsY + sys.screen_ofy + 340), kWhole,
               {.zoom = Vec2(size), .alpha = alpha});
-    // A finger may leave the picture and still steer.
+    // A finger can leave the picture and continue to steer.
     constexpr int kAround = 180;
     const PictureSize picture = SYSDAT::image_file_size[kPadSize];
     sys_key_req_num_tag(app, 0, 6);
@@ -58,7 +58,8 @@ void draw_pad(GameLib& app, int alpha) {
                 picture.height * size / 100 + kAround, KEY_ON_PROC_ANA);
 }
 
-/// The quarter of the button's picture that shows the icon of its action; `kWhole` if it has none.
+/// Returns the quarter of the button's picture with the icon of its action, or `kWhole` if there is
+/// none.
 Cut icon(ConfirmButton button) {
     switch (button) {
         case ConfirmButton::none:

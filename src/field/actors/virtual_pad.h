@@ -3,13 +3,14 @@
 namespace seirinki {
 struct GameLib;
 
-/// Draws the pad at the bottom left, if the player steers by it, and the confirm button with an
-/// icon for what it does now. Both react to fingers. Call it above the map, in every frame.
+/// Draws the pad at the bottom left, if the player uses it, and the confirm button with an icon for
+/// its current action. Both react to touch. Call in every frame, above the map.
 void VirtualPadDraw(GameLib& app);
 
-/// The size of the pad in percent; there are also a large and a small one.
+/// Returns the size of the pad in percent. There is also a large and a small pad.
 int pad_size(const GameLib& app);
-/// Moves the pad by so many dots from its usual place; `key_pos_save` stores that.
+/// Moves the pad by a number of pixels from its usual position. `key_pos_save` stores the new
+/// position.
 void key_pos_chg(GameLib& app, int x, int y);
 void key_pos_save(GameLib& app);
 

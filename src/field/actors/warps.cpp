@@ -30,7 +30,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kFromScript = 1, kFromFile = 8;
-constexpr int kThisMap = 207;  ///< destination map of a script's warp that stays on the same map
+constexpr int kThisMap = 207;  ///< map number in a script's warp that leads to the same map
 constexpr int kAirshipMark = 216;
 constexpr int kSamePlaceValues = 3, kOtherMapValues = 4;
 constexpr int kTouchMargin = 15, kRefusedFrames = 30, kArrivalFrames = 16, kReverseFrames = 5;
@@ -42,8 +42,8 @@ Body area(const GameLib& app, int warp) {
 
 bool open(const GameLib& app, int warp) { return app.worp_flg[warp] != 0; }
 
-/// Whether something stands in a warp and locks it, such as the leaf of a locked door, or a guard.
-/// Characters that just walk by don't count.
+/// Whether something stands in a warp and locks it, such as a guard or the panel of a locked door.
+/// Characters that are just walking by don't count.
 bool locked(const GameLib& app, int warp) {
     const Body way = area(app, warp);
     for (int num = 1; num < app.eveChrCnt; ++num) {
@@ -56,8 +56,8 @@ bool locked(const GameLib& app, int warp) {
     return false;
 }
 
-/// The size of a warp, from a number of cells. Above 50 the size is 50 less, and the area begins
-/// half a cell further on.
+/// The size of a warp, in pixels, computed from a number of cells. Numbers above 50 have a special
+/// meaning: the size is the number minus 50, and the area begins half a cell further on.
 struct Extent {
     int size, shift;
 };
@@ -118,8 +118,8 @@ void make_from_file(GameLib& app, int i, int record) {
     app.worp_target_atr_size_y[i] = row[14] * kCell;
 }
 
-/// Whether the player's middle is inside a warp, not only at its edge. Of two warps side by side,
-/// exactly one holds a player who walks along their common edge.
+/// Whether the player's middle is inside a warp, not only at its edge. If two warps are side by
+/// side, exactly one contains a player who walks along their common edge.
 bool worp_area_in_chk(const GameLib& app, int num, int warp) {
     const Body mover = body(app, num), there = area(app, warp);
     const int x = mover.x + mover.w / 2 - there.x, y = mover.y + mover.h / 2 - there.y;
@@ -127,7 +127,8 @@ bool worp_area_in_chk(const GameLib& app, int num, int warp) {
     return x >= (sideways ? 1 : 0) && x < there.w && y >= (sideways ? 0 : 1) && y < there.h;
 }
 
-/// Moves a destination out of its area, so that the player arrives beside it.
+/// Moves the destination out of the area at the other end of the warp, so that the player arrives
+/// beside that area.
 void step_out(GameLib& app, int warp, int facing) {
     const int size =
         facing % 2 ? app.worp_target_atr_size_y[warp] : app.worp_target_atr_size_x[warp];
@@ -137,7 +138,8 @@ void step_out(GameLib& app, int warp, int facing) {
     app.makParDat[1] += towards.y * way;
 }
 
-/// Whether a gate stops riders. It lets them pass one way only: its facing shuts the opposite ways.
+/// Whether a gate stops a party that is riding. A gate can only be passed in one direction: its
+/// facing determines which directions are blocked.
 bool shut_for_riders(const GameLib& app, Dot at) {
     constexpr int kGate = 2;
     constexpr int kShut[4][3] = {{2, 5, 6}, {3, 6, 7}, {0, 4, 7}, {1, 4, 5}};
@@ -152,7 +154,7 @@ bool shut_for_riders(const GameLib& app, Dot at) {
     return false;
 }
 
-/// Gives the warp character the place and the destination of a warp.
+/// Gives the warp character the position and the destination of a warp.
 void prepare(GameLib& app, int warp) {
     const int c = app.worp_chr_idx;
     const int facing = app.worp_muki[warp] % 4;
@@ -179,7 +181,7 @@ void reset_scroll(GameLib& app) {
     app.scr_x = app.scr_y = -9999;
 }
 
-/// Moves the view along with the player, and ends what depended on the old view.
+/// Moves the view along with the player, and resets what depended on the old view.
 void follow_with_view(GameLib& app, int num, int x, int y) {
     app.scr_now_x = x;
     app.scr_now_y = y;
@@ -233,7 +235,7 @@ int gctrl_worp_hit_chk(GameLib& app, int num, int x, int y) {
                               there.w + 2 * kTouchMargin, there.h + 2 * kTouchMargin};
         if (!touched.holds({x, y})) continue;
         if (townsperson) return i;
-        // Without a warp character the map has no event that could make the journey.
+        // Without a warp character, the map has no event that could start the journey.
         if (app.worp_chr_idx < 0 || !worp_area_in_chk(app, num, i)) continue;
         if (shut_for_riders(app, {x, y})) return -1;
         prepare(app, i);
@@ -278,7 +280,7 @@ std::vector<int> doors_to_areas(const GameLib& app) {
     }
     const int shown = GetMapStopAreaView(app);
     std::vector<int> first(static_cast<std::size_t>(app.scr_stop_cnt), -1);
-    // Locked doors only lead where no others do.
+    // Locked doors are only used for areas to which no other door leads.
     for (const bool any : {false, true}) {
         std::vector<int> reached{shown};
         for (int area = 0; area < app.scr_stop_cnt; ++area) {
@@ -335,7 +337,7 @@ void gctrl_chara_worp(GameLib& app, int num, int x, int y, int facing) {
         app.first_suberi_flg = 0;
         spc_key_init(app);
         fukidasi_ctrl(app, kAllBalloons);
-        // A party that falls on its way comes back to this place.
+        // A party that falls into a hole returns to this position.
         set(app, place::pair_entry_x[num], x);
         set(app, place::pair_entry_y[num], y);
     }

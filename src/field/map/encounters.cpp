@@ -45,8 +45,8 @@ int party_level(const GameLib& app) {
     return members ? sum / members : 0;
 }
 
-/// The distance between two battles in percent of the tables' value: 100, or up to 200 for a party
-/// that has outgrown the area.
+/// Returns the distance between two battles, in percent of the value in the tables: 100, or up to
+/// 200 if the party is above the recommended level of the area.
 int longer_way(const GameLib& app) {
     constexpr int kUsual = 100;
     const int area = area_to_fight(app);
@@ -55,8 +55,8 @@ int longer_way(const GameLib& app) {
     return kUsual * (5 + std::clamp(levels, 0, 5)) / 5;
 }
 
-/// How fast encounters are counted down here, given the options, the lure setting, and what the
-/// party wears.
+/// How fast the encounter countdown runs. It depends on the options, the lure setting, and the
+/// party's equipment.
 struct Pace {
     int step = kStep;
     bool half = false;  ///< every other encounter is dropped
@@ -85,8 +85,8 @@ bool quiet(GameLib& app, const Pace& pace) {
            is_scene_unsaved(app);
 }
 
-/// How far the party has moved since the last frame. Walking is one step a frame; only a jump to
-/// another place is more.
+/// How far the party has moved since the last frame: one step per frame when walking, more only if
+/// the party was moved to another place.
 struct Walked {
     int steps;
     bool diagonal;
@@ -94,7 +94,7 @@ struct Walked {
 Walked way_walked(const GameLib& app) {
     const int dx = std::abs(app.gchr_x[app.plyIdx] - app.ply_old_x);
     const int dy = std::abs(app.gchr_y[app.plyIdx] - app.ply_old_y);
-    constexpr double kUnit = 31.6;  ///< dots
+    constexpr double kUnit = 31.6;  ///< pixels
     const double dots = std::hypot(std::max(dx, 1), std::max(dy, 1));
     const int length = static_cast<int>(std::lround(dots / kUnit));
     const int step = std::max(1, kCell / std::max(1, app.sys->cel_move_cnt));
@@ -102,7 +102,8 @@ Walked way_walked(const GameLib& app) {
 }
 
 /// Makes the next encounter due at once if the party wears shoes that attract enemies. When the
-/// player taps where to walk, this works only every second time, so that the party gets there.
+/// player taps where to walk, this works only every second time, so that the party can reach its
+/// destination.
 void call_enemies(GameLib& app) {
     if (!IsYobiyoseShoesOn(app)) return;
     if (app.ippoEncWait >= 1) {
@@ -115,7 +116,8 @@ void call_enemies(GameLib& app) {
     if (get(app, place::option_move_mode) == 0) app.ippoEncWait = 1;
 }
 
-/// Whether the steps without encounters after loading a game still last; counts them down.
+/// Whether the party still has steps without encounters, which it gets after loading a save. Uses
+/// up one of them, or two for a diagonal step.
 bool in_grace(GameLib& app, bool diagonal) {
     const int grace = get(app, place::encounter_grace);
     if (grace <= 0) return false;
@@ -123,8 +125,8 @@ bool in_grace(GameLib& app, bool diagonal) {
     return true;
 }
 
-/// Counts `steps` steps down and returns whether the encounter's point was passed. If the period
-/// ends, a new one begins and `steps` becomes the number of steps until then.
+/// Advances the encounter countdown by `steps` steps and returns whether an encounter became due.
+/// If the countdown ends, starts a new one and sets `steps` to the number of steps until then.
 bool count_down(GameLib& app, int step, int& steps) {
     bool reached = false;
     for (int i = 0; i < steps; ++i) {
@@ -139,8 +141,8 @@ bool count_down(GameLib& app, int step, int& steps) {
     return reached;
 }
 
-/// The group of enemies that attacks; -1 if a repellent or a halved encounter rate prevents the
-/// battle.
+/// Returns the enemy group that attacks, or -1 if a repellent or the halved encounter rate prevents
+/// the battle.
 int choose_enemies(GameLib& app, bool half) {
     int group = GetMapMonsterGroup(app, area_to_fight(app));
     if (get(app, place::repel_steps) != 0 && !monster_lv_chk(app, area_underfoot(app))) group = -1;
@@ -160,8 +162,8 @@ void begin_battle(GameLib& app) {
     ply_next_pos_init(app);
 }
 
-/// Starts a battle if one is due, and returns whether it did. `steps` becomes the number of steps
-/// by which items with a limited duration wear off.
+/// Starts a battle if one is due, and returns whether it has started one. Sets `steps` to the
+/// number of steps to subtract from items with a limited duration.
 bool meets_enemies(GameLib& app, int& steps) {
     const int area = area_underfoot(app);
     const Pace pace = pace_of(app, area);
@@ -199,8 +201,8 @@ void HosuuCountAdd(GameLib& app) {
     set(app, place::step_count_part, 0);
 }
 
-/// Takes `steps` off the number of steps that an item still lasts. An item that has run out stays
-/// in `worn_off` until that is announced; a second one runs out after that.
+/// Subtracts `steps` from the remaining steps of an item's effect. An item that has run out stays
+/// in `worn_off` until the player has been told. Until then, no other item can run out.
 void wear_off(GameLib& app, Place left, int item, int steps) {
     const int before = get(app, left);
     const bool ends = steps >= before;
@@ -218,8 +220,8 @@ void wear_effects_off(GameLib& app, int steps) {
     wear_off(app, place::treasure_sight_steps, kTreasureSight, steps);
 }
 
-/// The number of things of one kind on the battlefield, or -1 without an area. A row of the table
-/// holds the highest number and the kind, which is stored in `kind`.
+/// Returns the number of objects of one kind on the battlefield, or -1 if there is no encounter
+/// area. Each row of the table contains the highest number and the kind. Stores the kind in `kind`.
 int things_in_battle(GameLib& app, const List<int>& table, std::int8_t& kind, Count count) {
     const int area = area_to_fight(app);
     if (area < 0) return -1;

@@ -5,35 +5,37 @@
 namespace seirinki {
 struct GameLib;
 
-// Random encounters. Each frame of walking counts a period down; at one point of it, drawn anew
-// each time, enemies of the area under the party attack. Each map and the sea have periods of their
-// own, and they are longer for a party that has outgrown the area. An area is a number in the map's
-// encounter grid, -1 for a cell without enemies.
+// Random encounters. A countdown runs while the party walks. Enemies attack once per countdown, at
+// a point that is picked at random when the countdown starts. Its length depends on the map (the
+// sea has its own), and it is longer if the party is above the recommended level of the area. Each
+// cell of the map's encounter grid holds the number of its encounter area, or -1 if it has no
+// enemies.
 
-/// Draws a new period at random, and the point in it at which enemies attack.
+/// Starts a new countdown of random length, and picks the point in it at which enemies attack.
 void encounter_init(GameLib& app);
-/// Counts a frame in which the party has walked: starts a battle when the point in the period is
-/// reached, and wears off items that last for a number of steps.
+/// Call once for each frame in which the party walks. Advances the countdown, starts a battle when
+/// one is due, and uses up items that last for a number of steps.
 void encounter_chk(GameLib& app);
 
-/// The area of a cell.
+/// Returns the encounter area of a cell.
 EncounterAreaNo monster_group_get(const GameLib& app, int x, int y);
 EncounterAreaNo area_underfoot(const GameLib& app);
-/// The area whose enemies attack the party: the one under it, or at sea an area of its own.
+/// Returns the encounter area that random battles use: the area at the party's position, or a
+/// separate area at sea.
 EncounterAreaNo area_to_fight(const GameLib& app);
-/// The area whose enemies a magic statue calls: the one under the party or, where there is none,
-/// the lowest number on the map; -1 if the map has no enemies.
+/// Returns the encounter area that a magic statue uses: the area at the party's position or, if
+/// there is none, the lowest area number on the map. Returns -1 if the map has no enemies.
 EncounterAreaNo area_of_statue(const GameLib& app);
-/// Draws one of an area's groups of enemies at random; -1 if there is none.
+/// Picks one of the area's enemy groups at random. Returns -1 if the area has none.
 GroupNo GetMapMonsterGroup(GameLib& app, EncounterAreaNo area);
-/// The party level that suits an area; 999, too much for any party, while a sub-quest strengthens
-/// its enemies.
+/// Returns the recommended party level for an area, or 999 (higher than any party) while a
+/// sub-quest makes its enemies stronger.
 int EmyAreaLvGet(const GameLib& app, EncounterAreaNo area);
-/// Whether the party is weaker than an area.
+/// Whether the party is below the recommended level of an area.
 bool monster_lv_chk(const GameLib& app, EncounterAreaNo area);
 
-// Numbers of chests, rocks and lumps of ore on the battlefield of the current area: drawn at
-// random, or the highest possible numbers. -1 where there are no enemies.
+// Return how many chests, rocks and lumps of ore are on the battlefield of the current area: a
+// random number, or the highest possible one. They return -1 if the area has no enemies.
 enum class Count { drawn, most };
 int haichi_kibako_idx(GameLib& app, Count count);
 int haichi_iwa_idx(GameLib& app, Count count);

@@ -11,8 +11,7 @@ namespace {
 
 constexpr int kCovered = 1, kCoveredWhite = 3, kIrisWaits = 2;
 
-/// Lets the party enter the next place without its name being shown, even if a script has already
-/// set the name.
+/// Prevents the name of the next place from being shown, even if a script has already set it.
 void hide_next_name(GameLib& app) {
     const int next = app.worp_name_bk != -1 ? app.worp_name_bk : get(app, place::place_name);
     app.map_name_cancel = next != app.map_name_idx;

@@ -5,20 +5,22 @@
 namespace seirinki {
 struct GameLib;
 
-// How a map appears after a change of maps. The screen stays covered until the map's script has
-// done its first step, so that a scene can place its people unseen. Scripts can also have a map
-// appear without its name, or without the party.
+// Controls how a map appears when the party enters it. The screen stays covered until the map's
+// script has run its first step, so that the player doesn't see a scene placing its characters.
+// Scripts can also hide the map's name or the party.
 
-/// Prepares the change to a map: applies the way in which a script wants it to appear, or else
-/// keeps the screen covered until the map's script has begun.
+/// Prepares entering a map: applies the appearance that a script has requested or, without a
+/// request, keeps the screen covered until the map's script has started.
 void checkMapInEveTyp(GameLib& app, MapNo map);
-/// Uncovers the screen once the map's script has begun, unless a scene itself has covered it.
+/// Uncovers the screen once the map's script has started, unless a scene has covered the screen
+/// itself.
 void SetDisableAutoEveFadeOutStart(GameLib& app);
-/// Shows the party again if it was hidden on entering the map. Called before each next message.
+/// Shows the party again if it was hidden when entering the map. Called before the next message is
+/// shown.
 void clearMapInEveTyp(GameLib& app);
 
-/// Covers the screen in black or white, or leaves it free, as was requested before the map was
-/// loaded.
+/// Covers the screen in black or white, or leaves it uncovered, depending on the request made
+/// before the map was loaded.
 void begin_covered(GameLib& app);
 
 }  // namespace seirinki

@@ -37,7 +37,7 @@ bool any_in(const PatternRange& range, const Array<int, 4>& patterns) {
            });
 }
 
-/// Whether a thing lies on the ground at this place, which protects from a damaging floor.
+/// Whether an object covers the ground at this position and so protects from a damaging floor.
 bool covered(const GameLib& app, Dot at) {
     for (int num = 0; num < app.eveChrCnt; ++num) {
         if (num == app.plyIdx || num == app.worp_chr_idx || !gchr_chk_life(app, num)) continue;
@@ -46,7 +46,7 @@ bool covered(const GameLib& app, Dot at) {
     return false;
 }
 
-/// The four points under a character at this place where a damaging floor hurts.
+/// Returns the four points under a character that are checked for a damaging floor.
 std::array<Dot, 4> feet_at(Dot at) {
     const auto [x, y] = at;
     return {{{x + 18, y + 20}, {x + 41, y + 20}, {x + 18, y + 40}, {x + 41, y + 40}}};
@@ -63,8 +63,8 @@ void hurt(GameLib& app, Dot at) {
     app.yuka_dam_posy = static_cast<std::int16_t>(at.y / kCell);
 }
 
-// Belts and ice. `ground_way` holds the direction plus 1 while the ground moves a character. These
-// flags stop whatever else the character was doing.
+// Belts and ice. While the ground moves a character, `ground_way` is the direction plus 1, and
+// these flags stop the character's other actions.
 constexpr std::uint32_t kOnBelt = flag::knocked_back | flag::frozen;
 constexpr std::uint32_t kOnIce = flag::scripted | flag::frozen;
 constexpr std::int8_t kStandsFirm = -1;
@@ -76,7 +76,7 @@ Dot middle_of(const GameLib& app, int num) {
 int belt_under(const GameLib& app, int num) { return belt_at(app, middle_of(app, num)); }
 bool on_ice(const GameLib& app, int num) { return ice_at(app, middle_of(app, num)); }
 
-/// Whether the ground can move a character or thing: not while something else is moving it.
+/// Whether the ground can move a character or object. False while something else is moving it.
 bool can_be_carried(GameLib& app, int num) {
     const int type = app.gchr_char_type[num];
     return gchr_chk_life(app, num) && arrived(app, num) && !lies_flat(type) &&
@@ -85,7 +85,7 @@ bool can_be_carried(GameLib& app, int num) {
 }
 
 int nearest_cell(int at) { return (at + kCell / 2) / kCell * kCell; }
-/// The next boundary between cells in the direction `way`, or the nearest one if `way` is 0.
+/// Returns the next cell boundary in the direction `way`, or the nearest one if `way` is 0.
 int next_cell(int at, int way) {
     if (way > 0) return (at / kCell + 1) * kCell;
     return way < 0 ? (at + kCell - 1) / kCell * kCell - kCell : nearest_cell(at);
@@ -112,8 +112,8 @@ void send(GameLib& app, int num, Dot to, int way, std::uint32_t flags) {
     app.jidou_muki = -1;
 }
 
-/// Moves a character on by a cell along its belt. One who comes from the side is first aligned with
-/// the belt; one whose way is blocked is free to walk off.
+/// Moves a character one cell along its belt. A character who enters from the side is first aligned
+/// with the belt. A character whose path is blocked can walk off the belt.
 void ride_belt(GameLib& app, int num) {
     const bool carried = has(app, num, kOnBelt) && app.ground_way[num];
     const int way = belt_under(app, num);
@@ -137,7 +137,7 @@ void ride_belt(GameLib& app, int num) {
     send(app, num, to, way, kOnBelt);
 }
 
-/// Whether the player has reached a thing with an event, which ends a slide.
+/// Whether the player has reached an object with an event. This stops the slide.
 bool event_here(GameLib& app, int num) {
     if (num != app.plyIdx) return false;
     const int thing = talk_chk(app, num, app.gchr_x[num], app.gchr_y[num], app.gchr_move_muki[num],
@@ -145,7 +145,7 @@ bool event_here(GameLib& app, int num) {
     return thing > 0 && app.gchr_move_type[thing] != movement::plate;
 }
 
-/// Lets a character slide from cell to cell until the ice ends or something is in the way.
+/// Makes a character slide from cell to cell until the ice ends or an obstacle is in the way.
 void slide(GameLib& app, int num) {
     const bool slides = has(app, num, flag::scripted) && app.ground_way[num];
     const bool pushed_off = num == app.plyIdx && app.IsGchrPlyMove && on_foot(app);
@@ -156,7 +156,7 @@ void slide(GameLib& app, int num) {
     }
     const int wanted = slides ? app.ground_way[num] - 1 : app.gchr_move_muki[num];
     const Step both = step_towards(wanted);
-    // On a diagonal course, a character beside a wall slides along that wall.
+    // A character who slides diagonally into a wall continues along that wall.
     for (const Step ahead : {Step{both.x, 0}, Step{0, both.y}}) {
         if (!ahead.x && !ahead.y) continue;
         const int way = ahead.x ? 1 - ahead.x : 2 + ahead.y;
@@ -247,7 +247,7 @@ int party_dmg(GameLib& app, int character, int percent) {
         if (member < 0 || (character != -1 && member != character)) continue;
         const int loss = std::max(1, chr_para_get(app, member, StatValue::max_hp) * percent / 100);
         const int before = get(app, place::hp[member]);
-        if (before <= 0) continue;  // the minimum of 1 HP would revive fallen members
+        if (before <= 0) continue;  // otherwise the minimum of 1 HP would revive defeated members
         set(app, place::hp[member], std::max(1, before - loss));
         if (hurt++ == 0 || member == get(app, place::leader)) shown = loss;
     }

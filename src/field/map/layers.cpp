@@ -14,15 +14,16 @@ namespace {
 
 constexpr int kTiles = 5000;
 constexpr int kEmpty = 0xffff;
-/// The number with which the upper sheet's tiles begin in the table of ranks, on maps made of whole
-/// tiles and of quarter tiles.
+/// Index of the upper sheet's first tile in the table of ranks, for maps with whole tiles and for
+/// maps with quarter tiles.
 constexpr int kUpperTiles = 1156, kUpperTilesOfParts = 1200;
 
 struct Size {
     int width = 0, height = 0;
 };
 
-/// Reads the size at the head of a layer's file; returns 0 x 0 if the file is too short for it.
+/// Reads the layer's size from the start of its file. Returns 0 x 0 if the layer is larger than a
+/// map can be, or if the file is too short for it.
 Size read_size(MapFile& file, int bytes_per_cell) {
     const Size size{file.u16(), file.u16()};
     const bool fits = size.width <= kMapCells && size.height <= kMapCells;
@@ -33,7 +34,7 @@ Size read_size(MapFile& file, int bytes_per_cell) {
     return {};
 }
 
-/// Calls `put(x, y)` for every cell in the order of the file.
+/// Calls `put(x, y)` for every cell, in the order in which the file stores them.
 template <class Put>
 void each_cell(Size size, Put put) {
     for (int y = 0; y < size.height; ++y) {
@@ -60,8 +61,8 @@ Parts read_parts(const GameLib& app, MapKind kind, MapNo map) {
     return parts;
 }
 
-/// Reads the quarter tiles of the base layer's patterns, and adds a last pattern for empty ground,
-/// which also fills the space beyond the map's edges.
+/// Reads the quarter tiles of the base layer's patterns, and appends a pattern for empty ground.
+/// That pattern also fills the area outside the map.
 void read_base_parts(GameLib& app, MapNo map) {
     app.map_dat_put_parts = read_parts(app, kBaseParts, map);
     app.map_convert_flg = !app.map_dat_put_parts.empty();
@@ -94,8 +95,9 @@ void read_plain_layer(const GameLib& app, MapKind kind, MapNo map, LayerCells& p
               [&](int x, int y) { patterns[x][y] = static_cast<int16_t>(file.u16()); });
 }
 
-/// Notes a facility that the mini map marks. The layer of heights holds them, as values from 16 on.
-/// One that is two cells wide counts once: `x` then skips the second cell.
+/// Stores a facility that the mini map marks. Facilities are values of 16 and above in the height
+/// layer. If a facility is two cells wide, advances `x` past the second cell, so that it is stored
+/// only once.
 void note_facility(GameLib& app, Size size, int& x, int y) {
     const int height = app.map_dat_height[x][y];
     constexpr int kFirstFacility = 16, kMost = 20;

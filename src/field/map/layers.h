@@ -6,8 +6,7 @@ namespace seirinki {
 struct GameLib;
 
 // Reads the layers of a map: tiles with their ranks (see tile_ranks.h), heights, scroll areas,
-// warps. Layers that a map doesn't have are empty afterwards; a damaged layer reads as empty
-// ground.
+// warps. Layers that the map doesn't have become empty, and a corrupted layer becomes empty ground.
 
 void gctrl_map_ptn_tbl_get(GameLib& app, MapNo map);  ///< base layer and its size
 void map_ex_ptn_tbl_get(GameLib& app, MapNo map);     ///< the layers above it, crossings, rails
@@ -15,6 +14,6 @@ void map_emy_tbl_get(GameLib& app, MapNo map);        ///< the encounter area of
 void gctrl_map_height_get(GameLib& app, MapNo map);
 void gctrl_map_stop_get(GameLib& app, MapNo map);
 void gctrl_map_worp_get(GameLib& app, MapNo map);
-void read_box_cells(GameLib& app, MapNo map);  ///< where its treasure boxes stand
+void read_box_cells(GameLib& app, MapNo map);  ///< the cells with treasure boxes
 
 }  // namespace seirinki

@@ -27,8 +27,8 @@ namespace {
 
 constexpr int kFlyingHeight = 96, kGroundTiles = 50;
 
-/// Loads tile kinds, sprite sheets and encounter areas of a map. They are kept when the party only
-/// returns to the same map, as after a battle. Returns whether it is another map.
+/// Loads the tile types, sprite sheets and encounter areas of a map. Does nothing if the party
+/// returns to the same map, for example after a battle. Returns whether the map has changed.
 bool load_kinds(GameLib& app, MapNo map, int part) {
     if (map == app.fldNum && part == app.plaNum) return false;
     app.map_cel_line_x = static_cast<std::int16_t>((app.sys->screen_width + kCell - 1) / kCell);
@@ -60,17 +60,19 @@ void place_vehicles(GameLib& app) {
     app.air_ship_ofy = kFlyingHeight;
 }
 
-/// Continues the visit of a loaded game. If an encounter is close, the party gets 1 to 4 steps
-/// without one.
+/// Restores the state of a map visit after loading a save. If an encounter is about to happen, the
+/// party gets 1 to 4 steps without encounters.
 void continue_visit(GameLib& app) {
     if (get(app, place::enter_faded)) app.map_name_cancel = 1;
-    const int countdown = get(app, place::encounter_countdown);  // below 0: the encounter is over
+    // Negative: the encounter has already happened.
+    const int countdown = get(app, place::encounter_countdown);
     const bool near = countdown >= 0 && countdown <= 3;
     if (near && !get(app, place::encounter_grace) && !get(app, place::repel_steps))
         set(app, place::encounter_grace, srnd(app) % 4 + 1);
 }
 
-/// Resets the saved values that belong to a single visit of a map. A loaded game keeps them.
+/// Resets the saved values that are only valid for one visit to a map. Not called after loading a
+/// save.
 void clear_visit_values(GameLib& app) {
     for (int i = app.niku_reset_cancel_flg ? 2 : 0; i < place::map_visit.count; ++i)
         set(app, place::map_visit[i], 0);

@@ -72,15 +72,16 @@ int tile_of(const GameLib& app, MapLayer::Source source, int x, int y) {
     }
 }
 
-/// Whether a tile belongs to the layer that is being drawn. The world's roads are stored in one
-/// layer with its towns and other places, but are drawn earlier, below the trees in front of them.
+/// Whether a tile belongs to the layer that is being drawn. On the world map, roads are stored in
+/// the same layer as towns and other places, but they are drawn earlier, so that trees can cover
+/// them.
 bool lies_here(const MapLayer& layer, int tile) {
     constexpr int kFirstPlace = 340;  // of content/pictures/w0_mapk_png.sheet
     if (layer.source == MapLayer::roads) return tile < kFirstPlace;
     return layer.source != MapLayer::extra || tile >= kFirstPlace;
 }
 
-/// The tile that an animated tile shows at the frame `clock`. Other tiles are returned as they are.
+/// Returns the tile that an animated tile shows in frame `clock`. Returns other tiles unchanged.
 int moved_tile(const GameLib& app, const MapLayer& layer, int tile, int clock) {
     if (app.map_png_idx < 0 || get(app, place::tile_animation_off) || GetAnimationStopFlag(app))
         return tile;
@@ -95,7 +96,7 @@ int moved_tile(const GameLib& app, const MapLayer& layer, int tile, int clock) {
     return tile;
 }
 
-/// The tile that is drawn beyond the map's edge, such as the sea around the world.
+/// Returns the tile that is drawn outside the map, such as the sea around the world.
 int tile_beyond(const GameLib& app) {
     const int area = GetMapStopAreaView(app);
     for (const AreaEdge& edge : SYSDAT::map_over_ptn_tbl) {
@@ -111,8 +112,8 @@ int tile_beyond(const GameLib& app) {
     return kEmptyBase;
 }
 
-/// Draws a piece of a tile sheet, `w` x `h` dots large. `size` is the size of the sheet's tiles: a
-/// whole cell for the world map, half a cell elsewhere.
+/// Draws a piece of a tile sheet, `w` x `h` pixels large. `size` is the size of the sheet's tiles:
+/// a whole cell for the world map, half a cell elsewhere.
 void draw_piece(GameLib& app, int sheet, int tile, float x, float y, int size, int w, int h) {
     const int texture = app.sys->shared_data.all_img[sheet];
     const int place = place_of_tile(app, sheet, tile);
@@ -131,9 +132,9 @@ void drawImageMap(GameLib& app, const MapLayer& layer, int tile, float x, float 
     const int rows = static_cast<int>(layer.parts->size());
     const int row = tile == kEmptyBase ? rows - 1 : tile;
     if (row < 0 || row >= rows) return;
-    // Most cells lie on the sheet in one piece, others as two columns. Each piece loses a little at
-    // its edges (see `inset`). Neighbours that are drawn in the same height lose the same, so lines
-    // that cross them stay unbroken.
+    // On the sheet, the quarters of most cells are stored as one piece, others as two columns. Each
+    // piece is trimmed slightly at its edges (see `inset`). Drawing neighbouring cells in pieces of
+    // the same height trims them equally, so that lines across them stay unbroken.
     const Array<int16_t, 4>& parts = (*layer.parts)[row];
     const auto stands = [&](int part) { return moved_tile(app, layer, part, app.sysTim) == part; };
     if (shown_whole(parts) && std::ranges::all_of(parts, stands)) {
@@ -173,16 +174,16 @@ SeenCells visible(const GameLib& app) {
             low(app.scr_y + app.scr_put_dot_size_y + more_y) + 1};
 }
 
-/// How far the ground has jumped in this frame of an earthquake.
+/// Returns the offset of the ground in this frame of an earthquake.
 DotOffset quake(const GameLib& app) {
     constexpr int kQuake = 7, kJumps = 6;
     if (app.efe_draw_flg != kQuake || app.efe_draw_time < 2) return {};
     return GDAT::shake_pos_tbl[(app.efe_draw_st_time - app.efe_draw_time) % kJumps];
 }
 
-/// How many dots to leave out at each edge of a tile: half a texel of the mipmap level from which
-/// it is drawn. When the picture is scaled, the edge would otherwise take on some colour of the
-/// neighbouring tile on the sheet. The smaller the picture, the coarser that level.
+/// Returns how many pixels to trim off each edge of a tile: half a texel of the mipmap level that
+/// is drawn, which is coarser the further the map is zoomed out. Without this, colours of the
+/// neighbouring tile on the sheet would bleed into the edge of a scaled tile.
 float inset(const GameLib& app, const MapLayer& layer) {
     constexpr float kFinestShown = 0.7F;
     const gameSystem& sys = *app.sys;
@@ -227,8 +228,8 @@ void gctrl_map_write(GameLib& app, const MapLayer& layer) {
 
 /// The visible part of the map. Zooming out shows more on all sides.
 struct WorldView {
-    Vec2 from, until;  ///< in dots of the map
-    Vec2 scroll;       ///< the dot in the picture's upper left corner
+    Vec2 from, until;  ///< in map pixels
+    Vec2 scroll;       ///< the map position at the upper left corner of the screen
 };
 WorldView world_view(const GameLib& app) {
     const float more = std::max(0.0F, 1 / app.sys->layer_zoom[1] - 1) / 2;
@@ -263,7 +264,7 @@ void draw_sky(GameLib& app) {
     draw_clouds(app, from, until, scroll);
 }
 
-/// Crosses out a tapped place that the party can't reach.
+/// Draws a cross at a tapped position that the party can't reach.
 void draw_refusal(GameLib& app) {
     const RouteWork& route = app.sys->route;
     if (route.refused_for <= 0) return;
@@ -294,7 +295,7 @@ void draw_tap_mark(GameLib& app) {
 void draw_view(GameLib& app, int view) {
     const bool whole = !get(app, place::split_view);
     v2_scr_push(app, view);
-    // The clip rectangle is in unzoomed dots and would cut off parts of a zoomed map.
+    // The clip rectangle is in unzoomed pixels and would cut off parts of a zoomed map.
     app.sys->clip_enable_flg = !zoomed(*app.sys);
     if (!whole) {
         setClipPush(app);
@@ -303,8 +304,8 @@ void draw_view(GameLib& app, int view) {
     }
     gctrl_scroll_map(app, app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr],
                      app.scr_put_dot_size_x, app.scr_put_dot_size_y);
-    // The zoom may just have changed: a scene can look from a small room at a wide place, which has
-    // a zoom of its own.
+    // The zoom may just have changed, for example if a scene moves the view from a small room to a
+    // large area with a different zoom.
     g2d_req_init(app, app.sys->layer_zoom[app.sys->cam_layer], -1);
     gctrl_scr_map_write(app, MapPass::ground);
     char_disp_sub2(app);
@@ -349,8 +350,8 @@ Cover cover_at(const GameLib& app, int x, int y, int feet) {
                shows(MapLayer::extra2, app.map_dat_put_k3_parts, row);
     };
     if (!covers(y)) return Cover::none;
-    // The covering thing ends where its lower part stands on the ground. Whatever it covers besides
-    // people, such as the back of a cage behind its bars, isn't that lower part.
+    // The covering object ends where its lower part touches the ground. Other tiles that it covers,
+    // such as the back of a cage behind its bars, aren't its lower part.
     bool covered = stands(y);
     for (int row = (y / kHalf + 1) * kHalf; row < feet; row += kHalf) {
         covered = covered && stands(row) && covers(row);
@@ -390,7 +391,7 @@ void gctrl_scr_map_write(GameLib& app, MapPass pass) {
 
 namespace {
 
-/// The visible part of the map, and the dot of the map in the picture's upper left corner.
+/// The visible part of the map, and the map position at the upper left corner of the screen.
 struct Seen {
     MapLightCtrl::Spot area;
     Vec2 scroll;
@@ -408,7 +409,7 @@ MapLightCtrl::Spot seen_from_afar(const GameLib& app) {
     return {0, corner.x, corner.y, end.x - corner.x, end.y - corner.y};
 }
 
-/// Draws something with the map's zoom, so that it stays in place on the map.
+/// Calls `draw` with the map's zoom, so that the result stays aligned with the map.
 void draw_as_near_as_map(GameLib& app, const std::function<void()>& draw) {
     const gameSystem& sys = *app.sys;
     if (sys.layer_zoom[1] == 1) return draw();
@@ -420,8 +421,8 @@ void draw_as_near_as_map(GameLib& app, const std::function<void()>& draw) {
     lift_screens(app);
 }
 
-/// Draws something once or, while a scene has split the screen, once for each half. The half that
-/// was current before is drawn last and so stays the current one.
+/// Calls `draw` once or, while a scene has split the screen, once for each view. The current view
+/// is drawn last, so that it stays the current one.
 void in_each_view(GameLib& app, const std::function<void()>& draw) {
     if (!get(app, place::split_view)) return draw();
     const int last = app.scr_ofs_x == app.v2_scr_ofs_x[1] ? 1 : 0;
@@ -442,7 +443,7 @@ bool darken_view(GameLib& app, const Colour& colour) {
 }
 
 void draw_tint(GameLib& app, const MapAir::Tint& tint) {
-    constexpr float kDark = 0.19F;  // opacity from which lights show in the dark
+    constexpr float kDark = 0.19F;  // opacity of the tint from which lights are visible
     const float share = share_of_own_tint(app);
     if (tint.colour.a <= 0 || share <= 0) return;
     Colour colour = tint.colour;
@@ -455,8 +456,9 @@ void draw_tint(GameLib& app, const MapAir::Tint& tint) {
              tint.adding);
 }
 
-/// Draws the map's tint, unless a scene has replaced it with another one, and the weather. Both
-/// views show those of the player's place. The world map has clouds instead of weather.
+/// Draws the map's tint, unless a scene has replaced it, and the weather. If there are two views,
+/// both use the tint and weather at the player's position. The world map has clouds instead of
+/// weather.
 void draw_air(GameLib& app, int views) {
     const int leading = views > 1 && get(app, place::view_characters[1]) == app.plyIdx ? 1 : 0;
     v2_scr_push(app, leading);

@@ -41,7 +41,7 @@ class MapFile {
     MapFile() = default;
     explicit MapFile(std::vector<std::int8_t> bytes) : bytes_(std::move(bytes)) {}
 
-    /// Whether there was a file with anything in it.
+    /// Whether the file exists and isn't empty.
     bool there() const { return bytes_.size() >= 2; }
     std::size_t left() const { return bytes_.size() - at_; }
     std::span<const std::int8_t> rest() const { return std::span(bytes_).subspan(at_); }
@@ -58,12 +58,13 @@ class MapFile {
     std::size_t at_ = 0;
 };
 
-/// The file of a map and kind; one that isn't `there` when the map has none.
+/// Returns the map's file of this kind. If the map has none, `there()` is false for the result.
 MapFile map_data_read(const GameLib& app, MapKind kind, MapNo map);
-/// The kind of land of each of the map's tiles (see field/actors/land.h).
+/// Returns the land type of each of the map's tiles (see field/actors/land.h).
 MapFile read_tile_lands(const GameLib& app, MapNo map);
 
-/// The map whose files are read for `map`. Later in the story some maps are replaced by others.
+/// Returns the number of the map whose files are loaded for `map`. Some maps are replaced by others
+/// later in the story.
 int MapFileIdxChgChk(const GameLib& app, MapNo map);
 
 }  // namespace seirinki

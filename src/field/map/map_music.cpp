@@ -14,7 +14,8 @@
 namespace seirinki {
 namespace {
 
-/// The party's position in dots or, before it stands on a new map, the one where it will appear.
+/// Returns the party's position in pixels. While a new map is being loaded, returns the position
+/// where the party will appear.
 Dot place_of_party(const GameLib& app) {
     if (app.continue_flg) return {get(app, place::player_x), get(app, place::player_y)};
     if (app.worpFlg && app.worpPosX >= 0) return {app.worpPosX, app.worpPosY};
@@ -22,7 +23,7 @@ Dot place_of_party(const GameLib& app) {
 }
 
 int map_bgm_no_get(const GameLib& app) {
-    constexpr int kFlight = 0;  // the same music as on boarding the airship
+    constexpr int kFlight = 0;  // the same music as when boarding the airship
     const int map = get(app, place::map);
     if (map == 0 && in_airship(app)) return kFlight;
     for (const MusicChange& change : SYSDAT::map_bgm_chg_tbl) {
@@ -52,8 +53,8 @@ int map_air_get(const GameLib& app) {
     return kNothing;
 }
 
-/// The music that a scene had requested when the game was saved: its number plus 1, `kSilence` for
-/// silence, 0 for the map's own music.
+/// The music that a scene had requested at the time of saving: 0 = the map's own music, `kSilence`
+/// = silence, other values = the number of the music plus 1.
 constexpr Place kept_music = place::save16(228);
 constexpr int kSilence = 99;
 

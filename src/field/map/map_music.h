@@ -3,16 +3,17 @@
 namespace seirinki {
 struct GameLib;
 
-/// Plays the map's music or, once, the music that a script has requested instead; 99 is silence.
+/// Plays the map's music. If a script has requested other music, plays that instead, but only this
+/// time; 99 = silence.
 void map_bgm_req_set(GameLib& app);
-/// Runs before a game is saved: stores the music or silence that a scene has requested, so that the
-/// loaded game goes on with it.
+/// Stores the music (or silence) that a scene has requested, so that it continues after loading.
+/// Call before saving.
 void keep_music(GameLib& app, int slot);
-/// Changes to the music of the part of the map that the party has reached, if it has its own. Music
-/// that a scene plays goes on.
+/// Switches the music when the party reaches a part of the map that has its own. Music started by a
+/// scene continues.
 void follow_with_music(GameLib& app);
-/// Changes to the background noise of the party's place: outside of the rain it isn't heard any
-/// more.
+/// Switches to the background sound of the party's position. For example, the sound of rain stops
+/// when the party leaves the rain.
 void follow_with_air(GameLib& app);
 
 }  // namespace seirinki

@@ -20,11 +20,12 @@ namespace {
 
 enum NamePhase : int { kIdle, kStart, kShown, kFading };
 constexpr int kShownFrames = 150, kFadingFrames = 30, kDelayedFrames = 30;
-/// The name fades quicker when a speaker's portrait appears, which it would cover.
+/// The name fades faster when a speaker's portrait appears, because it would cover the portrait.
 constexpr int kFadingForFace = 8;
 constexpr int kNoPlace = 999;
 
-/// The scroll area of the character that the view follows, or -1 outside of all areas.
+/// Returns the scroll area of the character that the view follows, or -1 if the character is
+/// outside all areas.
 int area_in_view(const GameLib& app) {
     return map_stop_area_chk2(app, app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]);
 }
@@ -33,7 +34,7 @@ void look_for_new_place(GameLib& app) {
     if (Scr_lock_chk(app) || app.worpFlg == 1 || app.worpFlg == 2) return;
     map_savplace2_chk(app);
     const int place = get(app, place::place_name), floor = get(app, place::floor);
-    // Between two scroll areas the floor reads 0, but the party hasn't changed floors.
+    // Between two scroll areas `floor` is 0, although the party hasn't changed floors.
     const bool other_floor = floor != app.map_name_idx2 && area_in_view(app) >= 0;
     if (place != app.map_name_idx || other_floor) map_name_chk(app, place, floor);
 }
@@ -51,15 +52,16 @@ void show(GameLib& app) {
     app.map_name_cnt_ofs = 0;
 }
 
-/// Whether the name has to wait because it has hardly appeared yet: for the end of an event on
-/// arrival, unless that event shows the name itself, and always for a speaker's portrait.
+/// Whether the name has only just appeared and has to wait. It waits until an event on arrival is
+/// over, unless that event shows the name itself. It always waits while a speaker's portrait is
+/// visible.
 bool waits_for_event(GameLib& app) {
     constexpr int kHardlySeen = 20;
     const bool alone = scene_runs(app) && !app.isTopMsgMapNameSet;
     return (alone || bup_disp_chk(app)) && app.sys->shown_name.age < kHardlySeen;
 }
 
-/// Removes the name and shows the mini map again at once, or it would stay hidden.
+/// Removes the name and shows the mini map again, which would otherwise stay hidden.
 void stop_showing(GameLib& app) {
     MapNameEffectClear(app);
     MapNameReset(app);
@@ -162,7 +164,8 @@ void map_savplace2_chk(GameLib& app) {
 
 void draw_map_name(GameLib& app) {
     ShownName& name = app.sys->shown_name;
-    if (name.text.empty() || app.scr_msg_wait == kForChoice) return;  // the answers are shown there
+    // The answers are shown at the same position.
+    if (name.text.empty() || app.scr_msg_wait == kForChoice) return;
     constexpr int kNight = 0x0c1436, kGold = 0xe8c66a, kPaleGold = 0xfff1c4;
     constexpr int kBand = 64, kTail = 160, kLine = 2, kSize = 34, kComing = 16;
 
@@ -175,8 +178,8 @@ void draw_map_name(GameLib& app) {
     const int text_x = app.map_name_x + left - 3 * (kComing - coming);
 
     const int old_size = setFont(app, kSize);
-    // The band is dark up to the last letter, so that the name is readable over snow, and fades out
-    // behind it.
+    // The band is dark up to the last letter, so that the name is readable on snow, and fades out
+    // after it.
     const int width = text_x - left + str_getWidth(app, name.text), ending = 60 * percent / 100;
     fillRectGradationRGB(app, left, top, width, kBand, kNight, kNight, 85 * percent / 100, ending,
                          1);

@@ -7,27 +7,28 @@
 namespace seirinki {
 struct GameLib;
 
-// Shows the name of a place for some seconds when the party enters it or another floor of it. The
-// mini map is hidden meanwhile and comes back afterwards.
+// Shows the name of a place for a few seconds when the party enters the place or changes floors in
+// it. The mini map is hidden during that time.
 
-/// Shows and fades the name. Call it once a field frame, and after a map was loaded.
+/// Shows the name and fades it out. Call once per field frame, and after loading a map.
 void map_name_ctrl(GameLib& app);
 /// Draws the name over everything else.
 void draw_map_name(GameLib& app);
 
-/// Shows the name if place or floor differ from those that were shown last.
+/// Shows the name if the place or floor has changed since a name was last shown.
 void map_name_chk(GameLib& app, PlaceNo place, int floor);
-/// Call it after a scene has moved the party within the map. The name of the new floor isn't shown,
-/// except when `place::map_name_delay` has scheduled it.
+/// Call after a scene has moved the party within the map. Prevents the name of the new floor from
+/// being shown, unless `place::map_name_delay` has scheduled it.
 void map_name_idx2_reset(GameLib& app);
 /// Removes the name from the screen.
 void MapNameEffectClear(GameLib& app);
-/// Ends the showing of a name and brings the mini map back.
+/// Stops showing the name and shows the mini map again.
 void MapNameReset(GameLib& app);
 
-/// Name of a place; some have one for each floor.
+/// Returns the name of a place. Some places have a different name for each floor.
 std::string GetPlaceName(const GameLib& app, PlaceNo place, int floor);
-/// The floor on which a scroll area of a place lies; -1 if the place has only one floor.
+/// Returns the floor that a scroll area of a place belongs to, or -1 if the place has only one
+/// floor.
 int GetMapScrollStopKaisou(PlaceNo place, int area);
 /// Stores the party's current floor in `place::floor`.
 void map_savplace2_chk(GameLib& app);

@@ -28,11 +28,11 @@
 namespace seirinki {
 namespace {
 
-constexpr int kPicture = 60;       ///< image slot; it has two dots for each cell
-constexpr int kDot = 15;           ///< dots of the map for each dot of the mini map
-constexpr int kCellDots = 4;       ///< dots of the mini map for each cell
-constexpr int kRoundCorners = 54;  ///< dots that a screen with round corners hides at its edge
-constexpr int kWidest = 395;       ///< width of the whole world on the mini map, in dots
+constexpr int kPicture = 60;       ///< image slot; it has two pixels for each cell
+constexpr int kDot = 15;           ///< map pixels for each pixel of the mini map
+constexpr int kCellDots = 4;       ///< pixels of the mini map for each cell
+constexpr int kRoundCorners = 54;  ///< pixels that a screen with round corners hides at its edge
+constexpr int kWidest = 395;       ///< width of the whole world on the mini map, in pixels
 constexpr int kExitColour = 0x00ff00, kRed = 0xff0000, kWhite = 0xffffff;
 
 int cells(int dots) { return (dots + kCell - 1) / kCell; }
@@ -42,7 +42,7 @@ int left_edge(const gameSystem& sys) {
 
 bool shows_world(const GameLib& app) { return get(app, place::map) <= 0; }
 
-/// The part of the map that is shown, in dots of the mini map, and its place on the screen.
+/// The part of the map that is shown, in pixels of the mini map, and its place on the screen.
 struct MapFrame {
     int left, top, width, height;
     int x, y;
@@ -54,7 +54,7 @@ int opacity(const GameLib& app) {
     return std::clamp(app.mini_map_alpha, 0, 255) * option / 255;
 }
 
-/// Draws a rectangle at a place of the map, as far as it lies in the frame.
+/// Draws a rectangle at a map position, clipped to the frame.
 void mini_map_point_draw(GameLib& app, const MapFrame& frame, int x, int y, int width, int height,
                          int colour) {
     const int left = std::max(x, frame.left), right = std::min(x + width, frame.left + frame.width);
@@ -65,7 +65,7 @@ void mini_map_point_draw(GameLib& app, const MapFrame& frame, int x, int y, int 
 }
 
 void draw_way_out(GameLib& app, const MapFrame& frame, int x, int y, int width, int height) {
-    // An exit that begins within a cell is drawn a dot further on.
+    // An exit that starts inside a cell is drawn one pixel further right or down.
     const auto at = [](int dots) { return kCellDots * (dots / kCell) + (dots % kCell ? 1 : 0); };
     const auto size = [](int dots) { return kCellDots * std::max(1, dots / kCell); };
     mini_map_point_draw(app, frame, at(x), at(y), size(width), size(height), kExitColour);
@@ -97,7 +97,7 @@ void draw_boxes(GameLib& app, const MapFrame& frame) {
     }
 }
 
-/// Draws an icon centred on a place of the map.
+/// Draws an icon centred on a map position.
 void draw_icon(GameLib& app, const MapFrame& frame, int pattern, int x, int y, int percent) {
     const int wide = get_ptn_width(app, pattern) * percent / 100;
     const int high = get_ptn_height(app, pattern) * percent / 100;
@@ -125,8 +125,8 @@ void draw_facilities(GameLib& app, const MapFrame& frame) {
     }
 }
 
-/// Marks people whose speech balloon says that they have something to tell, or the door behind
-/// which such a person is.
+/// Marks characters whose speech balloon shows that they have something new to say, or the door
+/// that such a character is behind.
 void draw_people(GameLib& app, const MapFrame& frame) {
     constexpr int kPerson = 144, kSilentBalloon = 4, kNobody = -1, kFixed = 4096;
     std::vector<int> doors;
@@ -153,7 +153,7 @@ void draw_people(GameLib& app, const MapFrame& frame) {
 void draw_party(GameLib& app, const MapFrame& frame, int colour) {
     constexpr int kBlink = 16, kBorder = 4;
     const int num = app.v2_scr_chr;
-    // Keeps the mark off the border when the party is at the edge of the map.
+    // Keeps the marker inside the border when the party is at the edge of the map.
     const auto inside = [&](int at, int from, int size) {
         return std::clamp(at, from + kBorder, from + std::max(kBorder, size - kCellDots - kBorder));
     };
@@ -167,7 +167,7 @@ void draw_border(GameLib& app, const MapFrame& frame) {
                 {.part = WindowPart::frame, .alpha = opacity(app)});
 }
 
-/// Limits drawing to the inside of the border, whose corners are round.
+/// Sets the clip rectangle to the area inside the border, which has round corners.
 void set_clip_within_border(GameLib& app, const MapFrame& frame) {
     constexpr int kBorder = 4;
     setClip(app, frame.x + kBorder, frame.y + kBorder, frame.width - 2 * kBorder,
@@ -175,13 +175,13 @@ void set_clip_within_border(GameLib& app, const MapFrame& frame) {
 }
 
 void draw_map(GameLib& app, const MapFrame& frame) {
-    constexpr int kGround = 0x10142e;  // sets the map off from a field in the same colours
+    constexpr int kGround = 0x10142e;  // makes the mini map stand out from the field behind it
     const int wide = frame.width / 2, high = frame.height / 2;
     setClipPush(app);
     set_clip_within_border(app, frame);
     fillRect_halfRGB(app, frame.x, frame.y, frame.width, frame.height, kGround,
                      opacity(app) * 255 / 100, 0);
-    // The picture is scaled about its middle, so this is the corner that it would have unscaled.
+    // The picture is scaled around its centre, so this is the corner of the unscaled picture.
     IdrawImageNumCut(app, kPicture, static_cast<float>(frame.x + wide / 2),
                      static_cast<float>(frame.y + high / 2),
                      {frame.left / 2, frame.top / 2, wide, high},
@@ -194,8 +194,7 @@ void draw_map(GameLib& app, const MapFrame& frame) {
     draw_border(app, frame);
 }
 
-/// Draws the world, which has a picture of its own, moved so that the party's mark is in the
-/// middle.
+/// Draws the world map, which has its own picture, with the party's marker in the centre.
 void world_mini_map_write(GameLib& app, const MapFrame& frame) {
     const int width = std::min(frame.width, kWidest), height = frame.height;
     const int size = kWidest * SYSDAT::layout.warp.map_scale / 100;
@@ -220,7 +219,7 @@ struct MapSize {
     int width = 0, height = 0;
 };
 
-/// Draws the whole area. Returns its size on the screen.
+/// Draws the mini map of the whole area. Returns its size on the screen.
 MapSize draw_all(GameLib& app, const MapFrame& area) {
     constexpr int kPartyColour = 0xff432e, kWorldFrame = kWidest + 2;
     app.isMini44DrawArea = true;
@@ -235,8 +234,8 @@ MapSize draw_all(GameLib& app, const MapFrame& area) {
     return {area.width, area.height};
 }
 
-/// Draws the surroundings of the party, `size` + 1 screens wide and high. Returns their size on the
-/// screen.
+/// Draws the mini map of the party's surroundings, `size` + 1 screens wide and high. Returns its
+/// size on the screen.
 MapSize draw_part(GameLib& app, const MapFrame& area, int size) {
     constexpr int kPartyColour = 0x1010e0;
     const int screen_x = kCellDots * cells(app.sys->screen_width);
@@ -261,8 +260,8 @@ MapSize draw_part(GameLib& app, const MapFrame& area, int size) {
     return {part.width, part.height};
 }
 
-/// Registers the area of the mini map, however large it has grown, for taps: they change its size
-/// and don't send the party there.
+/// Registers the area of the mini map, at its current size, for taps. A tap changes the size of the
+/// mini map instead of making the party walk there.
 void register_touch(GameLib& app, const MapSize& shown) {
     constexpr int kKey = 27;
     constexpr std::size_t kArea = 3;
@@ -277,8 +276,8 @@ void register_touch(GameLib& app, const MapSize& shown) {
     sys.tapCancelAreaH[kArea] = height;
 }
 
-/// Whether the mini map may be shown: not in a menu, a shop or an event, except for the short
-/// events of boarding, leaving or calling a vehicle.
+/// Whether the mini map can be shown. It is hidden in menus, shops and events, except for the short
+/// events in which the party boards, leaves or calls a vehicle.
 bool may_be_seen(GameLib& app) {
     if (app.mnuFlg != 0 || get(app, place::shop_request)) return false;
     const int kind = get(app, place::event_kind);
@@ -302,7 +301,7 @@ bool mini_map_draw(GameLib& app) {
     tick(app.mini_map_wait);
     tick(app.mini_map_draw_wait);
 
-    // The saved size can be larger than the option allows by now.
+    // The saved size may be larger than the option now allows.
     const int largest = largest_mini_map(app);
     const int size = std::min(get(app, place::mini_map_size), largest);
     const bool wanted = size != 0 && app.efe_draw_flg == 0 && app.mini_map_draw_wait < 1;

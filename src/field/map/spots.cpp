@@ -22,7 +22,7 @@ constexpr int kRecord = 13;  ///< bytes
 struct SpotRecord {
     spot_kind::Kind kind;
     int x, y, width, height, to_x, to_y, a, b;
-    int from, until;  ///< quests plus 1, 0 for no bounds
+    int from, until;  ///< quest numbers plus 1; 0 = no limit
     int flag;
 };
 
@@ -36,8 +36,8 @@ SpotRecord read_spot(MapFile& file) {
     return spot;
 }
 
-/// Whether a spot exists at this point of the story: some appear when one quest begins and go when
-/// another one does.
+/// Whether a spot exists at this point of the story. Some spots appear when one quest starts and
+/// disappear when another one starts.
 bool holds(const GameLib& app, const SpotRecord& spot) {
     const auto begun = [&](int quest) { return get(app, place::quest_states[quest - 1]) != 0; };
     return (spot.from == 0 || begun(spot.from)) && (spot.until == 0 || !begun(spot.until));
@@ -47,7 +47,8 @@ MapLightCtrl::Spot dots_of(const SpotRecord& spot) {
     return {0, spot.x * kCell, spot.y * kCell, spot.width * kCell, spot.height * kCell};
 }
 
-/// Adds a tint. Its record holds the colour in the fields where other kinds have a destination.
+/// Adds a tint. Its colour is stored in the fields that contain a destination for other kinds of
+/// spots.
 void add_tint(GameLib& app, const SpotRecord& spot) {
     const Colour colour(static_cast<float>(spot.to_x) / 255, static_cast<float>(spot.to_y) / 255,
                         static_cast<float>(spot.a) / 255, static_cast<float>(spot.b) / 100);
@@ -58,7 +59,7 @@ constexpr int kHalf = kCell / 2;
 
 void add_light(GameLib& app, const SpotRecord& spot) {
     // The dark void around a floor stops light. With `flag` it begins at the floor's walls, which
-    // are drawn this many dots narrower than half a cell.
+    // are drawn this many pixels narrower than half a cell.
     constexpr int kNarrower = 7;
     const int beside = spot.flag ? kNarrower : 0;
     MapLightCtrl::Create(app, {spot.a, (spot.x + 256 * spot.to_x) * kHalf - beside,
@@ -111,7 +112,7 @@ void add(GameLib& app, const SpotRecord& spot) {
     }
 }
 
-/// The spots of a map that exist at this point of the story.
+/// Returns the spots of a map that exist at this point of the story.
 std::vector<SpotRecord> spots_of(const GameLib& app, MapNo map) {
     MapFile file = map_data_read(app, kSpots, map);
     if (!file.there()) return {};
@@ -128,10 +129,10 @@ std::vector<SpotRecord> spots_of(const GameLib& app, MapNo map) {
     return spots;
 }
 
-/// Gives the world map the evening or night of a town around that town, weaker with every step away
-/// from it: the party doesn't leave a dark town and step straight into the sun.
+/// Adds the evening or night tint of each town to the world map around it, fading with distance.
+/// Otherwise the party would step out of a dark town into bright daylight.
 void add_evenings_of_towns(GameLib& app) {
-    constexpr int kEvening = 25;  // percent; weaker tints only colour the town itself
+    constexpr int kEvening = 25;  // percent; weaker tints aren't added to the world map
     constexpr int kNear = 9, kSteps = 8, kStep = 2;  // cells
     for (int i = 0; i < SYSDAT::map_escape_tbl.size(); ++i) {
         const WorldPointData& town = SYSDAT::world_point_table[i];
@@ -146,7 +147,7 @@ void add_evenings_of_towns(GameLib& app) {
         }
         if (light.b < kEvening || light.flag) continue;
         const int strength = light.b;
-        for (int step = 1; step <= kSteps; ++step) {  // where they overlap, the last one counts
+        for (int step = 1; step <= kSteps; ++step) {  // where tints overlap, the last one is used
             const int far = kNear + kStep * (kSteps - step);
             light.x = town.PosX - far;
             light.y = town.PosY - far;
@@ -171,7 +172,7 @@ void read_spots(GameLib& app, MapNo map) {
 }
 
 void read_air(GameLib& app) {
-    // Tints and weather change gradually, but a lamp would be gone from one frame to the next.
+    // Tints and weather change gradually, but a lamp would disappear suddenly.
     const bool lamps_too = screen_is_closed(app);
     if (lamps_too) MapLightCtrl::Clear(app);
     MapAir::change(app);

@@ -5,8 +5,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// Kinds of spots, as map files number them. A spot is a part of a map with a special effect, such
-/// as a light, a moving floor or a tint.
+/// Types of spots, with their numbers in map files. A spot is a part of a map with a special
+/// effect, such as a light, a moving floor or a tint.
 namespace spot_kind {
 enum Kind : int {
     light = 1,
@@ -25,11 +25,10 @@ enum Kind : int {
 };
 }
 
-/// Reads the spots of a map: lights, rails, moving floors, places to fall through, tints, weather
-/// and the rest.
+/// Reads all spots of a map, such as lights, rails, moving floors, holes, tints and weather.
 void read_spots(GameLib& app, MapNo map);
-/// Reads tints and weather of the current map again, since the story may have changed them: a night
-/// may be over. While the screen is covered, this includes the lights.
+/// Reloads the tints and weather of the current map, because the story may have changed them (for
+/// example, at the end of a night). Also reloads the lights if the screen is covered.
 void read_air(GameLib& app);
 
 }  // namespace seirinki

@@ -13,7 +13,7 @@ constexpr int kRankedTiles = 5000;
 constexpr int kVariant = 34;
 constexpr int kVariantBit = 0x4000, kRankedBit = 0x8000;
 
-/// The kinds of land in the order of their ranks.
+/// The land types in the order of their ranks.
 constexpr int kOrder[] = {kStairs,  kGround,   2,     kWater,     kSea,       4,  kCounter, 6,
                           kMark,    kPassable, kWall, kShipBound, kHedge,     9,  10,       kHedges,
                           kCorner,  13,        14,    kCorners,   kBlock,     17, 18,       kBlocks,
@@ -30,7 +30,7 @@ void rank_land(GameLib& app, int land, int& rank) {
         const int variant = tile == land ? 0 : kVariantBit;
         tile = static_cast<int16_t>(rank++ | kRankedBit | variant);
     }
-    if (land == kGround) ++rank;  // one rank stays free behind open ground
+    if (land == kGround) ++rank;  // one rank stays unused after open ground
     const int count = rank - first;
     if (count == 0) {
         if (land == kShipBound) last[kShipBound] = static_cast<int16_t>(rank);
@@ -38,7 +38,7 @@ void rank_land(GameLib& app, int land, int& rank) {
     }
     if (land == kStairs) app.atrWlkStiStart = static_cast<int16_t>(first);
     const bool beyond =
-        land == kGround || land == kStairs;  // the bound of these two is one past their last rank
+        land == kGround || land == kStairs;  // for these two, the bound is one past their last rank
     last[land] = static_cast<int16_t>(beyond ? rank : rank - 1);
     app.atrWlkCnt[land] = static_cast<int16_t>(count);
 }
@@ -50,7 +50,8 @@ int16_t first_set(std::initializer_list<int16_t> values) {
     return 0;
 }
 
-/// Sets the bounds of kinds of land that no tile has: they still need one between their neighbours.
+/// Sets the bounds of land types that no tile has. They still need a value between those of their
+/// neighbours.
 void bound_missing_lands(GameLib& app) {
     auto& last = app.atrWlk;
     auto& count = app.atrWlkCnt;

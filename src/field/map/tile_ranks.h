@@ -6,9 +6,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// Gives every tile a rank, sorted by kind of land, so that each kind is a range of ranks (see
-/// field/actors/land.h). `lands` holds the kind of each tile; a value that is 34 higher marks a
-/// variant of the kind.
+/// Assigns a rank to every tile. Tiles are sorted by land type, so that each type is a range of
+/// ranks (see field/actors/land.h). `lands` contains the land type of each tile. Variants of a type
+/// have a value that is 34 higher.
 void rank_tiles(GameLib& app, std::span<const std::int8_t> lands);
 
 }  // namespace seirinki

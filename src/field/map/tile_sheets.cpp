@@ -34,8 +34,8 @@ std::vector<const Parts*> layers_on(const GameLib& app, bool lower) {
     return layers;
 }
 
-/// Sorts tiles into groups. Tiles that a cell shows in one piece belong to one group, as they have
-/// to stay side by side on the sheet.
+/// Sorts tiles into groups. Tiles of a cell that is drawn in one piece are in the same group,
+/// because they have to stay together on the sheet.
 class Groups {
   public:
     void add(int tile) {

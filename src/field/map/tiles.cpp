@@ -14,7 +14,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kMiniMap = 60;
-constexpr int kLandsHead = 140;  ///< unused bytes before the kinds of land
+constexpr int kLandsHead = 140;  ///< unused bytes before the land types
 constexpr int kSheetWidth = 34;  ///< tiles in a row
 
 struct PeopleSheet {

@@ -5,19 +5,20 @@
 namespace seirinki {
 struct GameLib;
 
-/// Loads the kind of land of each tile of a map, and the map's mini map.
+/// Loads the land type of each tile of a map, and the picture for the mini map.
 void gctrl_map_png_set(GameLib& app, MapNo map);
-/// Loads the tile sheets of a map, after its layers.
+/// Loads the tile sheets of a map. Call after loading its layers.
 void load_tile_sheets(GameLib& app, MapNo map);
 
-/// The tile family of the current map, 0 to 7, or -1.
+/// Returns the tile family of the current map (0 to 7), or -1 if it has none.
 int gctrl_map_png_idx_get(const GameLib& app);
 
-/// Loads the sprite sheets of people and things, or frees them, as before a battle.
+/// Load and free the sprite sheets of characters and objects. They are freed before a battle, for
+/// example.
 void map_chr_img_set(GameLib& app);
-void map_chr_img_free(GameLib& app);  ///< nobody calls it yet
+void map_chr_img_free(GameLib& app);  ///< not called yet
 
-/// Whether a script has stopped the animation of tiles and people.
+/// Whether a script has stopped the animation of tiles and characters.
 bool GetAnimationStopFlag(const GameLib& app);
 
 }  // namespace seirinki

@@ -19,7 +19,7 @@ namespace {
 constexpr int kBank = 1053;
 constexpr int kFramesOnMaps = 1200, kFramesOnWorld = 1800;
 
-/// What passes over a place: clouds drift by, banks of fog swell and shrink where they are.
+/// What is drawn over the map. Clouds drift across it; banks of fog grow and shrink in place.
 enum Sky : int8_t { kFree = -1, kClouds = 0, kBanks = 2 };
 
 bool on_world(const GameLib& app) { return get(app, place::map) <= 0; }
@@ -33,7 +33,7 @@ Sky sky(const GameLib& app) {
     return here ? static_cast<Sky>(over[0]) : kFree;
 }
 
-/// The value of a swing at `time`: it goes from `from` to `to` and back once in each period.
+/// Returns the value of a swing at `time`. It moves from `from` to `to` and back once per period.
 int swell(const Swing& swing, int time) {
     const int half = swing.period / 2, passed = time % swing.period;
     const int away = passed < half ? passed : swing.period - passed;
@@ -52,7 +52,7 @@ void map_top_obj_make(GameLib& app, Sky kind) {
     app.map_top_obj_ptn[i] = pattern;
     const int above = get_ptn_height(app, pattern) * (kind == kBanks ? 1 : 2);
     int x = app.scr_x + start.x, y = app.scr_y - above;
-    if (app.sys->layer_zoom[1] != 1) {  // zoomed out, more of the map is visible on all sides
+    if (app.sys->layer_zoom[1] != 1) {  // when zoomed out, more of the map is visible on all sides
         x += start.x - app.sys->screen_width / 2;
         y -= app.sys->screen_height / 2;
     }

@@ -18,7 +18,7 @@ constexpr int kWaitsForView = 3;  ///< value of `scr_msg_wait`
 Vec3 place_of(int x, int y) { return {static_cast<float>(x), static_cast<float>(y), 0}; }
 
 /// Whether the view is still moving at a constant speed. This movement has its own target, in
-/// fractions of dots; eased movements have another one.
+/// fractions of pixels; eased movements have another one.
 bool glides(const GameLib& app) {
     const Vec3 left = app.sys->m_TargetViewPosition - app.sys->m_ViewPosition;
     return left.x * left.x + left.y * left.y >= 1e-10F;
@@ -61,7 +61,7 @@ bool is_eased(const GameLib& app, int view) {
     return get(app, place::eased_view_moves) && view != kEventView;
 }
 
-/// Moves a view on by a frame. For `kEventView` it also adds up how far the view has moved.
+/// Moves a view by one frame. For `kEventView`, also adds up how far the view has moved.
 void go_on(GameLib& app, int view) {
     const Dot at = is_eased(app, view) ? eased_place(app) : even_place(app);
     if (view == kEventView) {
@@ -79,8 +79,8 @@ void wait(GameLib& app, MoveSlot& slot) {
     if (get(app, place::skip_text)) slot.wait_time = std::min(slot.wait_time, 1);
 }
 
-/// Ends the path of a view. If the player skips texts, `kEventView` has jumped to the end of its
-/// path, and the map has to follow at once.
+/// Ends the path of a view. If the player is skipping text, `kEventView` has jumped to the end of
+/// its path, so the map has to jump there too.
 void end_way(GameLib& app, int view) {
     if (view == kEventView && get(app, place::skip_text)) {
         app.sys->m_ViewMoveX += app.scr_now_x - app.view_x;
@@ -95,7 +95,7 @@ void next_leg(GameLib& app, int view, MoveSlot& slot) {
     const MoveStep& step = slot.steps[slot.pos_idx];
     Dot to = {step.pos_x, step.pos_y};
     if (view == kCellView) {
-        gctrl_map_stop_set(app, to.x, to.y);  // the target may lie in a room with other edges
+        gctrl_map_stop_set(app, to.x, to.y);  // the target may be in a room with other edges
         to = view_around(app, to);
     }
     const int speed = std::max(1, step.spd);
@@ -168,7 +168,7 @@ bool bring_view_back(GameLib& app) {
     const int away = static_cast<int>(std::hypot(app.scr_now_x - home.x, app.scr_now_y - home.y));
     const bool sent = get(app, place::view_held) || IsViewMove(app);
     if (!sent || away == 0) return false;
-    // Flying over two screens within a moment makes some people sick.
+    // Moving quickly across two screens gives some players motion sickness.
     if (seen && away <= app.scr_put_dot_size_x) {
         app.view_spd = std::max(away / kFrames, kSlowest);
         CreateResetEventViewMove(app);

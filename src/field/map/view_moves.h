@@ -5,25 +5,26 @@ struct GameLib;
 struct Dot;
 
 // Events can move the view along a path (see move_slots.h), at a constant speed or with an eased
-// start and end. Afterwards it glides back to the character that it follows.
+// start and end. Afterwards the view glides back to the character that it follows.
 
-/// Moves the view along its path by a frame.
+/// Moves the view along its path. Call once per frame.
 void view_scrl_ctrl(GameLib& app);
-/// Starts the glide back to the followed character; the event waits for its end.
+/// Starts moving the view smoothly back to the followed character. The event waits until the view
+/// has arrived.
 void CreateResetEventViewMove(GameLib& app);
-/// Brings the view back at the end of an event: gliding if the way is short and visible, or else at
-/// once. Returns true if the event has to wait for it.
+/// Returns the view to the followed character at the end of an event: smoothly if the distance is
+/// short and in view, otherwise immediately. Returns true if the event has to wait for the view.
 bool bring_view_back(GameLib& app);
 
-/// Moves a view that an event controls, and its path, sideways by `by` dots. Call it when the width
-/// of the screen has changed.
+/// Shifts a view that an event controls, and its path, horizontally by `by` pixels. Call when the
+/// width of the screen has changed.
 void shift_view(GameLib& app, int by);
 
-/// The place in the middle of a view that an event controls, in dots of the map.
+/// Returns the centre of a view that an event controls, in map pixels.
 Dot view_middle(const GameLib& app);
 
-/// Whether an event has moved the view away from the character that it follows. It stays true for
-/// two more frames.
+/// Whether an event has moved the view away from the character that it follows. Stays true for two
+/// frames after the view has returned.
 bool IsViewMove(GameLib& app);
 /// Whether the view is moving between two points of its path.
 bool IsMoveViewPosition(const GameLib& app);
@@ -32,9 +33,9 @@ bool IsViewScroll(GameLib& app);
 /// Whether the view has to stay within the edges of the scroll area.
 bool IsScrollStop(GameLib& app);
 
-/// Stops the view's glide.
+/// Stops the current movement of the view.
 void ClearViewPosition(GameLib& app);
-/// Stops the glide, and forgets how far an event has moved the view.
+/// Stops the current movement of the view, and resets the distance by which an event has moved it.
 void ClearViewMove(GameLib& app);
 
 }  // namespace seirinki

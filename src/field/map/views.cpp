@@ -18,7 +18,7 @@
 namespace seirinki {
 namespace {
 
-/// Dots at each edge of a map that wraps around, in which the opposite side is repeated.
+/// Width, in pixels, of the band at each edge of a wrap-around map that repeats the opposite side.
 constexpr int kWrapBand = 540;
 constexpr int kFarJump = 300, kScriptedSpeed = 600;
 /// Marks a view that has to jump to its target instead of gliding there.
@@ -44,7 +44,7 @@ void gctrl_v2_scr_data_set(GameLib& app, int view, int who, int left, int width)
 
 /// Computes the position of a view along one axis.
 struct Axis {
-    int low, high;  ///< the view may show from `low` to before `high`
+    int low, high;  ///< the view can show positions from `low` up to, but not including, `high`
     int size;       ///< of the view
     int centred(int middle) const {
         if (high - low <= size) return low - (size - (high - low)) / 2;
@@ -54,8 +54,8 @@ struct Axis {
 Axis across(const GameLib& app) { return {app.scr_min_x, app.scr_max_x, app.scr_put_dot_size_x}; }
 Axis down(const GameLib& app) { return {app.scr_min_y, app.scr_max_y, app.scr_put_dot_size_y}; }
 
-/// How far a character near an edge has to be moved to go on at the other side; 0 if there is no
-/// need.
+/// Returns how far to move a character near an edge so that the character continues on the opposite
+/// side, or 0 if the character isn't near an edge.
 int wrap(int at, int low, int high) {
     if (at < low + kWrapBand) return high - low - 2 * kWrapBand;
     if (at > high - kWrapBand - 1) return -(high - low - 2 * kWrapBand - 2);
@@ -75,8 +75,8 @@ void wrap_player(GameLib& app) {
     route_search_loop(app, dx, dy);
 }
 
-/// Corrects the left edge of a view that a scene has placed beside a wall. What a wide screen adds
-/// to the picture then shows more of the room, not of what lies behind the wall.
+/// Corrects the left edge of a view that a scene has placed next to a wall, so that the extra width
+/// of a wide screen shows more of the room and not the area behind the wall.
 int kept_in_room(const GameLib& app, int left) {
     if (!free_of_limits(app) || app.scr_stop_idx >= app.scr_stop_cnt) return left;
     const float zoom = app.sys->layer_zoom[1];
@@ -106,7 +106,7 @@ void v2_scr_push(GameLib& app, int view) {
     app.scr_ofs_x = app.v2_scr_ofs_x[view];
     app.scr_ofs_y = app.v2_scr_ofs_y[view];
     app.v2_scr_chr = get(app, place::view_characters[view]);
-    // If a scene shows another room, the edges and the zoom of that room count.
+    // If a scene shows another room, use the edges and the zoom of that room.
     const Dot followed = {app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]};
     const Dot seen = IsViewScroll(app) ? view_middle(app) : followed;
     gctrl_map_stop_set(app, seen.x, seen.y);
@@ -220,11 +220,12 @@ void glide_after(GameLib& app, int num, Dot from) {
     constexpr int kFrames = 14;
     const Dot here = {app.gchr_x[num], app.gchr_y[num]};
     const bool follows = !two_views(app) && get(app, place::view_characters[0]) == num;
-    // A party that sits down or gets up may walk on at once, and the view has to keep step with it.
+    // The party can walk on immediately after sitting down or getting up, and the view has to keep
+    // up with it.
     if (!follows || here == from || app.next_sroll_init > 0) return;
     const int area = map_stop_area_chk(app, here.x, here.y);
     const bool seen = area == map_stop_area_chk(app, from.x, from.y) && !screen_is_closed(app);
-    app.next_sroll_init = seen ? -kFrames : 1;  // out of sight the view jumps
+    app.next_sroll_init = seen ? -kFrames : 1;  // if the movement isn't visible, the view jumps
 }
 
 int gctrl_v2_chr_view_idx_area_get(const GameLib& app, int num) {
@@ -269,7 +270,7 @@ void gctrl_map_stop_set(GameLib& app, int x, int y) {
     app.scr_min_y = top - app.map_area_addy;
     app.scr_max_x = std::min(right + app.map_area_addx, width);
     app.scr_max_y = std::min(bottom + app.map_area_addy, height);
-    // A room that is smaller than the screen lies in its middle.
+    // Centre a room that is smaller than the screen.
     const int more_x = app.sys->screen_width - (app.scr_max_x - app.scr_min_x);
     const int more_y = app.sys->screen_height - (app.scr_max_y - app.scr_min_y);
     if (more_x <= 0 || more_y <= 0) return;
@@ -302,7 +303,8 @@ void follow_pinch(GameLib& app) {
 bool end_zoom(GameLib& app, int time) {
     const float usual = GetMapCameraZoom(app);
     float& zoom = app.sys->layer_zoom[1];
-    // The zoom effect only takes whole percents, but rooms are shown at 115.7 % or so.
+    // The zoom effect only supports whole percentages, but the default zoom of a room can be a
+    // value like 115.7 %.
     if (std::lround(100 * zoom) == std::lround(100 * usual)) {
         zoom = usual;
         return false;

@@ -15,12 +15,12 @@ namespace {
 constexpr int kWorldImage = 60;
 constexpr int kPartyMark = 126, kShipMark = 260, kAirshipMark = 261;
 
-/// Where and how the picture is drawn.
+/// Position, size and opacity of the world map on the screen.
 struct World {
     GameLib& app;
     int x, y, size, alpha;
 
-    /// Draws a mark centred on a cell.
+    /// Draws a marker centred on a cell.
     void mark(int pattern, int cell_x, int cell_y) const {
         constexpr int kZoom = 60;
         const int wide = get_ptn_width(app, pattern) * kZoom / 100;
@@ -43,7 +43,7 @@ void draw_picture(const World& world) {
     const int texture = sys.shared_data.all_img[kWorldImage];
     const int wide = sys.tex_width[texture], high = sys.tex_height[texture];
     if (wide <= 0 || high <= 0) return;
-    // The picture is scaled about its middle, so this is the corner that it would have unscaled.
+    // The picture is scaled around its centre, so this is the corner of the unscaled picture.
     IdrawImageNumCut(world.app, kWorldImage, static_cast<float>(world.x + (world.size - wide) / 2),
                      static_cast<float>(world.y + (world.size - high) / 2), kWhole,
                      {.scale = Vec2(world.size) / Vec2(wide, high),
@@ -58,7 +58,7 @@ void draw_places(const World& world) {
     }
 }
 
-/// Marks a vehicle that waits somewhere on the world map.
+/// Marks the position of a parked vehicle on the world map.
 void draw_vehicle(const World& world, int vehicle, int pattern) {
     if (!get(world.app, place::save_byte(SYSDAT::world_ride_map_flg_idx_tbl[vehicle]))) return;
     const VehiclePlace at = SYSDAT::world_ride_pos_idx_tbl[vehicle - 1];

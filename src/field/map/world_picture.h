@@ -5,8 +5,8 @@ struct GameLib;
 
 inline constexpr int kWorldCells = 280;  ///< width and height of the world
 
-/// Draws the map of the world, `size` dots wide, with marks for the places to which the party can
-/// warp, the party itself, its vehicles, and the next goals of the story. `alpha` is percent.
+/// Draws the world map, `size` pixels wide. Markers show the places that the party can warp to, the
+/// party, its vehicles, and the next goals of the story. `alpha` is in percent.
 void menu_world_map_draw(GameLib& app, int x, int y, int size, int alpha);
 
 }  // namespace seirinki

@@ -18,8 +18,8 @@
 namespace seirinki {
 namespace {
 
-// Numbers of tiles, as content/pictures/w0_map_png.sheet gives them. Each kind of land has its
-// drawings six cells further right.
+// Tile numbers from content/pictures/w0_map_png.sheet. The sprites of each land type are six cells
+// further right.
 enum Tile {
     kSeaTile = 60,
     kReef = 61,
@@ -53,8 +53,8 @@ Climate mountain(int tile) {
     return tile == 17 || tile == 18 ? kSnow : kNoLand;
 }
 
-/// The climate of a land tile's ground, by the tile numbers that also choose the background of
-/// battles (`world_ptn_btl_btbg_tbl`).
+/// Returns the climate of a land tile, based on the same tile numbers that select the battle
+/// background (`world_ptn_btl_btbg_tbl`).
 Climate ground(int tile) {
     if (tile >= 41 && tile <= 58) return kDesert;
     if (tile == 15 || tile == 16 || tile == 7) return kDesert;
@@ -63,16 +63,15 @@ Climate ground(int tile) {
     return snow ? kSnow : kGreen;
 }
 
-/// The kind of a wood: 0 for firs, 1 for broad-leaved trees, 2 for trees in snow, -1 for other
-/// tiles.
+/// Returns the type of wood: 0 = firs, 1 = broad-leaved trees, 2 = trees in snow, -1 = not a wood.
 int wood(int tile) {
     if (tile >= 1 && tile <= 3) return 0;
     if (tile >= 4 && tile <= 6) return 1;
     return tile >= 8 && tile <= 10 ? 2 : -1;
 }
 
-/// The climate of a tile without an edge between two kinds of land: its cell gets plain ground,
-/// over which trees and mountains are drawn. `kNoLand` for all other tiles.
+/// Returns the climate of a tile that has no border between two land types, or `kNoLand` for other
+/// tiles. Cells with a climate get plain ground, and trees and mountains are drawn over it.
 Climate plain(int tile) {
     if (wood(tile) >= 0) return ground(tile);
     if ((tile >= 30 && tile <= 38) || tile == kHills) return kGreen;
@@ -81,7 +80,7 @@ Climate plain(int tile) {
     return mountain(tile);
 }
 
-/// The same for a cell. Steep shores have the climate of the land behind them.
+/// Like `plain`, but for a cell. Steep shores have the climate of the land behind them.
 Climate land_at(const GameLib& app, int x, int y) {
     const int tile = tile_at(app, x, y);
     if (tile != kCrag) return plain(tile);
@@ -96,14 +95,15 @@ Climate land_at(const GameLib& app, int x, int y) {
     return kGreen;
 }
 
-/// The climate of a cell's ground; `kNoLand` for the sea.
+/// Returns the climate of a cell's ground, or `kNoLand` for the sea.
 Climate ground_at(const GameLib& app, int x, int y) {
     const int tile = tile_at(app, x, y);
     if (is_sea(tile)) return kNoLand;
     return tile == kCrag ? land_at(app, x, y) : ground(tile);
 }
 
-/// The drawing that stands alone in a cell: trees at the edge of a wood, or a hill. -1 for none.
+/// Returns the sprite for a cell with a single sprite (trees at the edge of a wood, or a hill), or
+/// -1 if there is none.
 int single(int tile, unsigned chance) {
     constexpr int kLoneTrees = 680, kGreenHill = 684, kWhiteHill = 686, kLowHill = 982, kLooks = 3;
     if (tile >= 35 && tile <= 38) return kLoneTrees + tile - 35;
@@ -114,7 +114,7 @@ int single(int tile, unsigned chance) {
     return (white ? kWhiteHill : kGreenHill) + look;
 }
 
-/// A random number that is the same for a cell in every frame.
+/// Returns a pseudo-random number that is the same for a cell in every frame.
 unsigned chance(int x, int y) {
     const unsigned mixed =
         (static_cast<unsigned>(x) * 73856093U ^ static_cast<unsigned>(y) * 19349663U) * 2654435761U;
@@ -137,9 +137,9 @@ float soft(float share) {
     return share * share * (3 - 2 * share);
 }
 
-/// How much shade a corner of cells has from the pattern on plains, from 0 to 1. Three waves that
-/// cross make round patches of many sizes, two finer ones fray them. The ground inside woods is
-/// always in the shade.
+/// Returns how dark the shade pattern of the plains is at a cell corner, from 0 to 1. Three
+/// overlapping waves create round patches of different sizes, and two finer waves make their edges
+/// irregular. The ground inside woods is always shaded.
 float patch(const GameLib& app, int x, int y) {
     constexpr float kBegins = 0.05F, kRises = 0.5F;
     int woods = 0;
@@ -154,11 +154,12 @@ float patch(const GameLib& app, int x, int y) {
     return soft((wave + 0.16F * frayed - kBegins) / kRises);
 }
 
-/// How dark the corner between four cells is: 0 where sea and land or two kinds of land meet, and
-/// gradually more away from there.
+/// Returns how dark the corner between four cells is: 0 where sea and land or two land types meet,
+/// and gradually more with the distance from there.
 float tone(const GameLib& app, int x, int y) {
     const Climate here = ground_at(app, x, y);
-    // The sea darkens over a longer distance, or bays would have a dark box in their middle.
+    // The sea darkens over a longer distance. Otherwise bays would have a dark square in the
+    // middle.
     const int seen = here == kNoLand ? 5 : 3;
     const float far = here == kNoLand ? 4.6F : 2.8F;
     int nearest = seen * seen;
@@ -169,8 +170,8 @@ float tone(const GameLib& app, int x, int y) {
             if (away < nearest && ground_at(app, x + dx, y + dy) != here) nearest = away;
         }
     }
-    // Where green land touches sand or snow at a corner only, the cell between them is drawn with
-    // an edge and without shade.
+    // Where green land only touches sand or snow at a corner, the cell between them has an edge
+    // tile, which has no shade.
     if (here != kNoLand && nearest == 2) nearest = 1;
     const float open = soft(std::sqrt(static_cast<float>(nearest)) / far);
     return here == kNoLand ? open : open * patch(app, x, y);
@@ -178,7 +179,7 @@ float tone(const GameLib& app, int x, int y) {
 
 class Relief {
   public:
-    /// Part of the picture.
+    /// A part of the screen.
     struct Window {
         Vec2 from, until;
     };
@@ -198,8 +199,8 @@ class Relief {
 
     /// Shades a cell of water: the nearer the land, the lighter it is.
     void shade(int x, int y, const Edge& left, const Edge& right) const {
-        // Shores are drawn with light water, the open sea with dark water: each gets some of the
-        // other.
+        // Shore tiles have light water and open-sea tiles have dark water. Blend some of the other
+        // colour into each.
         constexpr int kLight = 0x55a0dc, kDark = 0x3f7fca;
         const int tile = tile_at(app_, x, y);
         if (!is_sea(tile)) return;
@@ -213,8 +214,8 @@ class Relief {
         fill_quad(app_, {at, at + side, at + side + down, at + down}, colours, false);
     }
 
-    /// Rounds a corner of land if it is the only land among four cells that meet, the lower right
-    /// of which is `x`, `y`.
+    /// Rounds a corner of land if it is the only land among the four cells that meet at the upper
+    /// left corner of cell (`x`, `y`).
     void cape(int x, int y) const {
         int land = -1, shore = kShore;
         for (int i = 0; i < 4; ++i) {
@@ -229,7 +230,7 @@ class Relief {
         draw(kCapes + kNextLand * kind + land, 1, place(x, y) - Vec2(kCell, kCell) * 0.5F);
     }
 
-    /// Rounds a corner of green land in sand or snow in the same way, unless the edge of the green
+    /// Like `cape`, but rounds a corner of green land in sand or snow, unless the edge of the green
     /// land continues diagonally there.
     void land_cape(int x, int y) const {
         constexpr int kLandCapes = 974;
@@ -254,8 +255,7 @@ class Relief {
              place(x, y) - Vec2(kCell, kCell) * 0.5F);
     }
 
-    /// Puts stones where two kinds of land meet at the sea: they hide how one beach ends at the
-    /// other.
+    /// Draws stones where two land types meet at the sea, to hide the seam between their beaches.
     void landfall(int x, int y) {
         constexpr int kStones = 972;
         constexpr float kOut = 5;
@@ -274,9 +274,9 @@ class Relief {
         set(kStones + (snow ? 1 : 0), 1, place(x, y) + seaward - Vec2(kCell, kCell) * 0.5F);
     }
 
-    /// Puts a mountain into a cell of a range. Inside the range high mountains stand in every other
-    /// cell only, as on the black squares of a chessboard: closer together, their slopes would look
-    /// like double outlines.
+    /// Adds a mountain to a cell of a mountain range. Inside the range, high mountains are only
+    /// placed in every other cell, in a chessboard pattern. If they were closer together, their
+    /// slopes would look like double outlines.
     void summit(int x, int y) {
         const Climate land = mountain(tile_at(app_, x, y));
         if (land == kNoLand) return;
@@ -287,7 +287,7 @@ class Relief {
         small_summit(land, x, y, mixed);
     }
 
-    /// Whether a mountain has others of its kind on both sides and behind it.
+    /// Whether a mountain has mountains of the same climate on both sides and behind it.
     bool inner(int x, int y) const {
         const Climate land = mountain(tile_at(app_, x, y));
         const auto same = [&](int dx, int dy) {
@@ -299,8 +299,8 @@ class Relief {
     bool high(int x, int y) const { return (x + y) % 2 == 0 && inner(x, y); }
 
     void high_summit(Climate land, int x, int y, unsigned mixed) {
-        // The drawings, with the position of the peak and the smallest zoom of each. Drawings with
-        // two peaks aren't used: behind others they would look doubled.
+        // The sprites, with the position of the peak and the smallest zoom of each. Sprites with
+        // two peaks aren't used, because they would look duplicated behind other mountains.
         struct Look {
             int first, size;
             float peak, zoom;
@@ -316,8 +316,8 @@ class Relief {
             zoom);
     }
 
-    /// Puts a small mountain into a cell. At the edge of a range it stays within its cell, or
-    /// people who walk beside the range would seem to walk over it.
+    /// Adds a small mountain to a cell. At the edge of a range it stays within its cell. Otherwise
+    /// characters walking beside the range would seem to walk over the mountain.
     void small_summit(Climate land, int x, int y, unsigned mixed) {
         constexpr int kPeaks = 952;
         constexpr float kHalf = 50, kRoom = 32, kLow = 0.7F;
@@ -325,17 +325,17 @@ class Relief {
             return mountain(tile_at(app_, x + dx, y + dy)) == kNoLand;
         };
         const bool left = open(-1, 0), right = open(1, 0), behind = open(0, -1);
-        // In a range that is two cells wide, both mountains are shifted the same way, or they would
-        // lean together.
+        // In a range that is two cells wide, both mountains are shifted the same way, so that they
+        // don't lean towards each other.
         const bool pair = !(left && right) && ((left && open(2, 0)) || (right && open(-2, 0)));
         const bool narrow = pair || (left && right);
         const float varied = static_cast<float>(mixed >> 7 & 7) / 7;
         // A range that is one or two cells wide is a ridge. Its mountains overlap and are shifted
-        // to the left and right by turns, or they would look stacked.
+        // alternately to the left and right, so that they don't look stacked.
         const bool alone = left && right && behind && open(0, 1) && !beach_behind(x, y);
         float size = alone ? 1.05F : behind ? kLow : narrow ? 0.85F : 1;
         if (left || right) size *= 0.85F + (narrow ? 0.35F : 0.15F) * varied;
-        // The same goes for a range that is a single row.
+        // A range with a single row is a ridge too.
         const bool row = behind && open(0, 1);
         if (row) size *= 0.85F + 0.35F * varied;
         const float back = row ? static_cast<float>(mixed >> 1 & 15) : 0;
@@ -349,7 +349,7 @@ class Relief {
         } else if (right) {
             aside = -most - std::abs(aside) / 2;
         } else if (open(-2, 0) || open(2, 0)) {
-            // Makes room for the mountains at the edge, which are shifted into the range.
+            // Make room for the mountains at the edge, which are shifted into the range.
             aside = open(-2, 0) == open(2, 0) ? 0 : std::copysign(aside, open(2, 0) ? -1.0F : 1.0F);
         }
         const Vec2 moved = inland(x, y, {aside, static_cast<float>(mixed >> 10 & 3) - back},
@@ -359,9 +359,8 @@ class Relief {
             place(x, y) + foot - Vec2(kCell, 2 * kCell) * size, size);
     }
 
-    /// Draws everything that stands in a row of cells, beginning with the drawing whose foot is
-    /// furthest back: otherwise the ground of one drawing would cut off the foot of another in
-    /// front of it.
+    /// Draws all sprites of a row of cells, from back to front. Otherwise the ground of one sprite
+    /// would cover the foot of a sprite in front of it.
     void raise(int left, int right, int y) {
         row_.clear();
         for (int x = left; x < right; ++x) {
@@ -375,16 +374,16 @@ class Relief {
         for (const Standing& one : row_) {
             draw(one.tile, one.size, one.at, one.zoom);
             if (!only_) continue;
-            // Each drawing is cut at whole dots of its own, so its edge may lie a little outside of
-            // the window. The window grows with every drawing, so that none shows beside those in
-            // front of it.
+            // Each sprite is clipped at whole pixels of its own, so its edge may be slightly
+            // outside the window. The window grows with every sprite, so that no sprite is visible
+            // beside the sprites in front of it.
             const Vec2 more(1.25F, 1.25F);
             only_->from = only_->from - more;
             only_->until = only_->until + more;
         }
     }
 
-    /// Puts a rock into a cell of steep shore, where no ship can land.
+    /// Adds a rock to a cell with a steep shore, where ships can't land.
     void rocks(int x, int y) {
         constexpr std::array<int, 3> kRocks{964, 1014, 968};
         const int tile = tile_at(app_, x, y);
@@ -408,16 +407,16 @@ class Relief {
         if (tile == kPetals && mixed % 5)
             draw(kBlossoms + static_cast<int>(mixed >> 10 & 3), 1, place(x, y) + aside);
         if (tile == kOasis) draw(kPalms, 1, place(x, y));
-        // A dune right behind a peak would look like its smoke, and those beside it are half
-        // hidden.
+        // A dune directly behind a peak would look like smoke, and a dune beside a peak would be
+        // half hidden.
         if (peak(0, 1) || peak(-1, 0) || peak(1, 0)) return;
         if (tile == kDunes) draw(kHeaps, 1, place(x, y) + aside);
         if (tile > kDunes && tile <= kLastCacti)
             draw(kPlants + static_cast<int>(mixed % kLooks), 1, place(x, y) + aside);
     }
 
-    /// Whether single trees stand in a cell beside a wood in snow. The map has no tiles for the
-    /// thin edge of such woods, as it has for others.
+    /// Whether single trees stand in a cell beside a wood in snow. Unlike other woods, these have
+    /// no tiles for a thin edge.
     bool frays(int x, int y, unsigned mixed) const {
         constexpr int kSnow = 25, kNothing = -1;
         const auto snowy = [&](int dx, int dy) { return wood(tile_at(app_, x + dx, y + dy)) == 2; };
@@ -433,13 +432,13 @@ class Relief {
         const int alone = frays(x, y, mixed) ? kSnowTrees + static_cast<int>(mixed >> 4 & 1)
                                              : single(tile, mixed);
         const bool hill = is_hill(tile);
-        // Where hills lie close together, some ground between them stays free.
+        // Where hills are close together, leave some cells between them empty.
         if (hill && mixed % 2 == 0 &&
             is_hill(tile_at(app_, x - 1, y)) + is_hill(tile_at(app_, x + 1, y)) +
                     is_hill(tile_at(app_, x, y - 1)) + is_hill(tile_at(app_, x, y + 1)) >=
                 2)
             return;
-        // Hills behind a wood or a mountain are left out: only an arc of them would be seen.
+        // Skip hills behind a wood or a mountain, because only their tops would be visible.
         const auto hidden = [&](int dx) {
             const int before = tile_at(app_, x + dx, y + 1);
             return wood(before) >= 0 || mountain(before) != kNoLand;
@@ -448,11 +447,11 @@ class Relief {
             const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
             const bool beach = !hill && (sea(-1, 0) || sea(1, 0) || sea(0, 1));
             const float from_sea = beach ? 14 : 8;
-            // Hills in straight rows and columns would look planted, so every other row is shifted.
+            // Shift every other row, because hills in a regular grid would look artificial.
             const float row = hill ? static_cast<float>(y % 2 * 24 - 12) : 0;
             const float deep = static_cast<float>(mixed >> 5 & 15) - 8;
-            // The trees stand towards the back of their cell, so that a character there is seen in
-            // front of them, not on top.
+            // The trees are at the back of their cell, so that a character in the cell appears in
+            // front of them and not on top of them.
             const float back = sea(0, -1) ? deep : 0.7F * deep - 13;
             const Vec2 moved =
                 inland(x, y, {static_cast<float>(mixed & 31) - 16 + row, hill ? 2 * deep : back},
@@ -467,8 +466,8 @@ class Relief {
         Vec2 aside = inland(
             x, y, {static_cast<float>(mixed >> 2 & 15) - 8, static_cast<float>(mixed >> 6 & 7) - 4},
             kHalfWood);
-        // Clumps of trees at the sea are smaller, or they would cover the beach. At other edges
-        // their size varies: clumps of one size would end a wood in a straight line.
+        // Clumps of trees at the sea are smaller, so that they don't cover the beach. At other
+        // edges of a wood their size varies, because equal clumps would form a straight line.
         const bool left = wood(tile_at(app_, x - 1, y)) < 0,
                    right = wood(tile_at(app_, x + 1, y)) < 0;
         float size = 1;
@@ -487,8 +486,8 @@ class Relief {
     static constexpr std::array<std::array<int, 2>, 4> kAround{
         {{-1, -1}, {0, -1}, {0, 0}, {-1, 0}}};
 
-    /// A drawing that stands on the ground. Its place is in dots of the map, so that the drawings
-    /// of a row keep their order while the map scrolls.
+    /// An upright sprite. Its position is in map pixels, so that the sprites of a row keep their
+    /// order while the map scrolls.
     struct Standing {
         float foot;
         int tile, size;
@@ -500,13 +499,14 @@ class Relief {
     }
     static Vec2 place(int x, int y) { return {x * kCell, y * kCell}; }
 
-    /// Whether a high and wide drawing in this cell would cover a beach beside or behind it.
+    /// Whether a high and wide sprite in this cell would cover a beach beside or behind it.
     bool beach_behind(int x, int y) const {
         const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
         return sea(-1, 0) || sea(1, 0) || sea(-1, -1) || sea(0, -1) || sea(1, -1);
     }
 
-    /// Corrects the shift `aside` of a drawing so that it stays `away` dots from water beside it.
+    /// Corrects the offset `aside` of a sprite so that the sprite stays `away` pixels from water
+    /// beside it.
     Vec2 inland(int x, int y, Vec2 aside, float away) const {
         const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
         const bool left = sea(-1, 0), right = sea(1, 0);
@@ -516,8 +516,8 @@ class Relief {
         return aside;
     }
 
-    /// Corrects the shift `aside` of a mountain on sand or snow above green land: the edge between
-    /// the two lies in the mountain's cell and has to stay visible.
+    /// Corrects the offset `aside` of a mountain on sand or snow above green land. The edge between
+    /// the two land types is in the mountain's cell and has to stay visible.
     Vec2 behind_edge(Climate land, int x, int y, Vec2 aside) const {
         constexpr float kEdge = 13;
         const auto green = [&](int dx) { return ground_at(app_, x + dx, y + 1) == kGreen; };
@@ -526,9 +526,9 @@ class Relief {
         return aside;
     }
 
-    /// Puts a rock into a cell. Rocks are drawn about two cells high and wide, in varying sizes, or
-    /// a shore would look fenced. They leave the beach free: those in front of a beach are low and
-    /// stand further forward, those beside it stand further inland.
+    /// Adds a rock to a cell. Rocks are about two cells high and wide. Their size varies, because
+    /// equal rocks along a shore would look like a fence. They don't cover beaches: rocks in front
+    /// of a beach are low and further forward, and rocks beside a beach are further inland.
     void stand(int tile, int x, int y, unsigned mixed) {
         constexpr float kHalf = 48, kBeach = 4, kStep = 16, kHigh = 84;
         const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
@@ -543,7 +543,7 @@ class Relief {
         if (left || right) size = 0.52F + 0.42F * varied;
         if (low) size = 0.44F + 0.28F * varied + std::max(0.0F, step) / kHigh;
         if (left && right) size = 0.6F;
-        // Rocks beside each other are shifted less, so that they keep apart.
+        // Neighbouring rocks are shifted less, so that they don't overlap.
         const bool beside = tile_at(app_, x - 1, y) == kCrag || tile_at(app_, x + 1, y) == kCrag;
         const float aside = (static_cast<float>(mixed >> 5 & 31) - 16) * (beside ? 0.5F : 1);
         const Vec2 moved = inland(x, y, {aside, 0}, kHalf * size - kCell / 2 + kBeach);
@@ -564,7 +564,7 @@ class Relief {
                        zoom);
     }
 
-    /// Trims a drawing in one direction to the part between two dots of the picture.
+    /// Clips a sprite along one axis to the range from `from` to `until` on the screen.
     static void trim(float& at, int& first, int& length, float from, float until, float zoom) {
         const int before = std::max(0, static_cast<int>(std::floor((from - at) / zoom)));
         length = std::min(length, static_cast<int>(std::ceil((until - at) / zoom))) - before;
@@ -578,8 +578,8 @@ class Relief {
     std::vector<Standing> row_;
 };
 
-/// The tile with the edge of sand or snow for a cell below a mountain; 0 if the sand or snow
-/// doesn't end there.
+/// Returns the tile with the edge of the sand or snow for a cell below a mountain, or 0 if the sand
+/// or snow doesn't end there.
 int land_edge(const GameLib& app, Climate land, int x, int y) {
     if (land == kGreen) return 0;
     const int region = land == kDesert ? 41 : 21, bends = land == kDesert ? 50 : 70;
@@ -602,8 +602,9 @@ int ground_tile(const GameLib& app, int x, int y) {
     const Climate land = land_at(app, x, y);
     if (land == kNoLand) return tile_at(app, x, y);
     if (const int edge = land_edge(app, land, x, y)) return edge;
-    // Shade is part of the tiles, in two levels: blending it over them would double a frame's time.
-    // Every other corner has to be darker to reach a level, which gives the patches softer edges.
+    // The shade is part of the tiles, in two levels, because blending it over them would double the
+    // frame time. Every other corner needs to be darker to reach a level, which softens the edges
+    // of the patches.
     constexpr float kSome = 0.3F, kAll = 0.74F, kMore = 0.26F;
     int shade = 0;
     for (int i = 0; i < 4; ++i) {
@@ -658,9 +659,8 @@ void draw_world_relief(GameLib& app, const CellRange& seen, Vec2 scroll) {
 
 namespace {
 
-/// Draws trees in front of the feet of a character who walks through a wood and would otherwise
-/// stand on the treetops. The trees have fixed places on the ground, so the character walks past
-/// them.
+/// Draws trees in front of the feet of a character in a wood, who would otherwise seem to stand on
+/// the treetops. The trees have fixed positions on the map, so the character walks past them.
 void draw_undergrowth(GameLib& app, Vec2 feet, Vec2 scroll) {
     constexpr int kSingleTrees = 624, kWide = 19, kHigh = 7, kReach = 26, kBefore = 17;
     const Vec2 kFoot(30, 51);
@@ -685,8 +685,8 @@ void draw_undergrowth(GameLib& app, Vec2 feet, Vec2 scroll) {
 }  // namespace
 
 void draw_world_before(GameLib& app, Vec2 feet, Vec2 scroll) {
-    // Draws the rows below again, but only where they hide the character. There they look just as
-    // they did before.
+    // Draw the rows below again, but only where they hide the character. They look exactly as they
+    // did the first time.
     constexpr int kReach = 2;
     const Vec2 kHead(-kCell / 2, -80), kShadow(kCell / 2, 6), at = feet - scroll;
     Relief relief(app, scroll, {at + kHead, at + kShadow});

@@ -27,8 +27,8 @@ namespace {
 
 constexpr int kFadeSteps = 8, kReadKey = KEY_DIR_0 + 30;
 
-/// How far the panel is from its place while it slides in or out: below 0, since it comes from
-/// above. It moves faster at first.
+/// Returns the vertical offset of the panel while it slides in or out. The offset is negative,
+/// because the panel comes from above. The panel moves faster at first.
 float get_fade_ofsY(const GameLib& app) {
     constexpr float kHeight = 603;
     const int panel = app.menuFadeTime, ground = app.menuFadeTime2;
@@ -38,7 +38,7 @@ float get_fade_ofsY(const GameLib& app) {
                                 static_cast<float>(away) / kFadeSteps));
 }
 
-/// Draws a menu so far below its place. That takes a layer of its own, because all texts that are
+/// Draws a menu shifted down by `down` pixels. It gets its own layer, because all texts that are
 /// flushed together move together.
 void draw_moved(GameLib& app, EngineMenu& menu, float down) {
     const gameSystem& sys = *app.sys;
@@ -53,8 +53,8 @@ void draw_moved(GameLib& app, EngineMenu& menu, float down) {
     begin_layer(y);
 }
 
-/// Handles the answer to a question or a message. True while there is one: then the menu itself
-/// gets no input in this frame.
+/// Handles the answer to a question or a message. Returns true while one is open; the menu itself
+/// then gets no input in this frame.
 bool hear_answer(GameLib& app, MenuWork& work) {
     if (!work.told.empty()) {
         if (!IsFinishDialog(app, kReadKey)) return true;

@@ -8,9 +8,9 @@
 namespace seirinki {
 struct GameLib;
 
-// Menus that the engine draws itself, right over the field. Open menus lie on each other; only the
-// top one is drawn and handles what the player does. The first menu slides in from above, and the
-// last one slides out again.
+// Menus that the engine draws itself, directly over the field. Open menus form a stack; only the
+// top menu is drawn and handles input. The first menu slides in from above, and the last one slides
+// out again.
 
 class EngineMenu {
   public:
@@ -23,22 +23,23 @@ class EngineMenu {
     virtual void shown_again(GameLib&) {}
 };
 
-/// Opens a menu above all open ones.
+/// Opens a menu on top of all open menus.
 void add_menu(GameLib& app, std::unique_ptr<EngineMenu> menu);
 /// Closes the top menu at the end of its frame.
 void kill_menu(GameLib& app);
-/// Closes the top menu if the player goes back in this frame; true when that is so.
+/// Closes the top menu if the player goes back in this frame. Returns whether that happened.
 bool menu_ret(GameLib& app);
 
-/// `menu_ask` asks before something is done that can't be undone, and calls `yes` if the player
-/// agrees; `menu_tell` says why something isn't done. The menu waits until the player has answered.
+/// `menu_ask` asks for confirmation of an action that can't be undone, and calls `yes` if the
+/// player agrees. `menu_tell` explains why an action isn't possible. The menu waits until the
+/// player has answered.
 void menu_ask(GameLib& app, std::string text, std::function<void()> yes);
 void menu_tell(GameLib& app, std::string text);
 
-/// Runs a frame of the top menu. False as soon as the last menu has slid out.
+/// Runs the top menu for one frame. Returns false once the last menu has slid out.
 bool menu_exec(GameLib& app);
 void menu_draw(GameLib& app);
-/// The name of the top menu; empty when none is open.
+/// Returns the name of the top menu, or an empty string if no menu is open.
 std::string_view open_engine_menu(const GameLib& app);
 
 }  // namespace seirinki

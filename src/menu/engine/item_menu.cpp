@@ -29,8 +29,8 @@ namespace {
 constexpr int kWeapons = 0, kArmours = 1, kTabs = 4;
 const std::array<std::string, kTabs> kTabNames{"武器", "防具", "装飾品", "貴重品"};
 
-/// A piece that the player wants to throw away. It is named by its record, which stays the same
-/// when its position in the bag changes.
+/// A piece of gear that the player wants to throw away. It is identified by its record, which stays
+/// the same when its position in the bag changes.
 struct MarkedPiece {
     Gear kind;
     int record;
@@ -47,7 +47,8 @@ int price_of(const GameLib& app, MarkedPiece piece) {
     return gear_price(piece_at(app, piece.kind, at).item, gear_level(app, piece.kind, at));
 }
 
-/// Why the player can't throw a piece away; empty when that is possible.
+/// Returns the reason why the player can't throw a piece away, or an empty string if that is
+/// possible.
 std::string_view CanDeleteItem(const GameLib& app, const HaveItem& thing) {
     const auto [kind, record] = piece_of(app, thing);
     if (piece_at(app, kind, thing.SoubiIndex).character >= 0) return say::piece_is_worn;
@@ -78,7 +79,7 @@ class ItemMenu final : public EngineMenu {
     bool shows_gear() const { return tab_ <= kArmours; }
 
     int tab_;
-    bool in_tabs_ = false;  ///< up and down change the tab
+    bool in_tabs_ = false;  ///< the cursor is on the tabs
     HaveItems things_;
     std::vector<MarkedPiece> marked_;
     PickList list_;
@@ -91,7 +92,7 @@ void ItemMenu::set_item_list(GameLib& app, int cursor) {
 }
 
 void ItemMenu::shown_again(GameLib& app) {
-    std::erase_if(marked_, [&](const MarkedPiece& piece) {  // somebody wears it now
+    std::erase_if(marked_, [&](const MarkedPiece& piece) {  // a character wears it now
         return find_in_bag(app, piece.kind, piece.record) < 0;
     });
     set_item_list(app, list_.cursor());
@@ -122,7 +123,7 @@ void ItemMenu::control(GameLib& app) {
     if (answer == tapped || answer == chosen) OnItemMenuButton(app);
 }
 
-/// Marks a piece to be thrown away, or lets it stay after all.
+/// Marks a piece to be thrown away, or removes the mark again.
 void ItemMenu::OnItemMenuButton(GameLib& app) {
     if (!shows_gear()) return snd_req_sub(app, sound::cursor, kChannelEffect);
     if (const auto reason = CanDeleteItem(app, *thing()); !reason.empty())
@@ -132,8 +133,8 @@ void ItemMenu::OnItemMenuButton(GameLib& app) {
     if (std::erase(marked_, piece) == 0) marked_.push_back(piece);
 }
 
-/// Asks whether to throw the marked pieces away. Names the dearest one, which the player would miss
-/// most.
+/// Asks whether to throw away the marked pieces. Names the most expensive one, which the player
+/// would miss most.
 void ItemMenu::ask_to_discard(GameLib& app) {
     if (marked_.empty()) return;
     const auto price = [&](const MarkedPiece& piece) { return price_of(app, piece); };
@@ -159,8 +160,8 @@ void ItemMenu::discard(GameLib& app) {
     set_item_list(app, list_.cursor());
 }
 
-/// Opens the equipment menu of the party member who wears the item, else of the first who can wear
-/// it.
+/// Opens the equipment menu of the party member who wears the item, or else of the first member who
+/// can wear it.
 void ItemMenu::open_equipment(GameLib& app) {
     if (!thing() || tab_ == kTabs - 1) return;
     const int item = thing()->ItemId;

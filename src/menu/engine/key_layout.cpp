@@ -21,7 +21,7 @@ int code_at(const GameLib& app, KeyCell at) {
     return at.column < rows[at.row].size() ? rows[at.row][at.column] : kNoButton;
 }
 
-/// Follows a link to the cell that it names; returns any other cell as it is.
+/// Returns the cell that a link refers to, or the cell itself if it isn't a link.
 KeyCell linked(const GameLib& app, KeyCell at) {
     for (int code = code_at(app, at); code >= kLink; code = code_at(app, at)) {
         at = {code % kLink, (code - (code >= kAcrossOnly ? kAcrossOnly : kLink)) / kLink};
@@ -35,7 +35,7 @@ void stand_on(GameLib& app, KeyCell at) {
     app.hard_key_now = static_cast<std::int16_t>(code_at(app, at));
 }
 
-/// The next button in a direction, or `from` when there is none.
+/// Returns the next button in a direction, or `from` if there is none.
 KeyCell next_button(const GameLib& app, KeyCell from, int across, int down) {
     const auto rows = GDAT::hard_key_tbl[app.hard_key_idx];
     const bool held = only_held(app);

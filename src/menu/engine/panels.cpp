@@ -22,7 +22,7 @@ constexpr int kFirstTab = KEY_DIR_0 + 10;
 constexpr int kPale = 0x8088a8, kSoft = 0xb8c4f0;
 constexpr int kOrange = 0xc8762a;
 
-/// Draws a frame around a place: a gold one that pulses when the cursor is there, else a blue one.
+/// Draws a frame around an area: gold and pulsing if it has the cursor (`lit`), otherwise blue.
 void frame(GameLib& app, const Box& place, bool lit) {
     constexpr int kBlue = 0x4a5698;
     const float light = static_cast<float>(gpad_col_par_get(app)) / 100;
@@ -34,8 +34,8 @@ void frame(GameLib& app, const Box& place, bool lit) {
                  colour);
 }
 
-/// How much of a text fits into a line. Punctuation stays at the end of the line even if it doesn't
-/// fit.
+/// Returns how many bytes of a text fit into a line. Punctuation stays at the end of the line even
+/// if it doesn't fit.
 std::size_t line_end(const GameLib& app, std::string_view text, int width) {
     constexpr std::string_view kStaysBehind = "。、」！？";
     if (str_getWidth(app, text) <= width) return text.size();
@@ -52,7 +52,7 @@ std::size_t line_end(const GameLib& app, std::string_view text, int width) {
     return end;
 }
 
-/// Writes lines below each other in size 18, and breaks those that are too long.
+/// Draws lines of text below each other in font size 18, and wraps lines that are too long.
 void write_lines(GameLib& app, std::span<const std::string> lines, int x, int y, int width,
                  int colour) {
     constexpr int kSize = 18, kStep = 26;

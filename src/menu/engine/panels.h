@@ -9,14 +9,14 @@
 
 namespace seirinki {
 
-// The parts of which the engine's menus are made. They look like those on the screens of the main
-// menu.
+// Building blocks of the engine's own menus. They look like the elements of the main menu's
+// screens.
 
 namespace menu_colour {
 inline constexpr int white = 0xffffff, gold = 0xffe6a0;
 }
 
-/// Draws the name of the menu, and what it is for.
+/// Draws the title of a menu and a line about its purpose.
 void draw_menu_head(GameLib& app, std::string_view title, std::string_view purpose);
 
 /// Draws the tabs at the left edge. `tapped_tab` returns the tab that was tapped in this frame, or
@@ -24,11 +24,11 @@ void draw_menu_head(GameLib& app, std::string_view title, std::string_view purpo
 void draw_menu_tabs(GameLib& app, std::span<const std::string> names, int open, bool has_cursor);
 int tapped_tab(const GameLib& app, int count);
 
-/// What a list or a slot shows of an item.
+/// How an item is shown in a list or in an equipment slot.
 struct ThingRow {
     int icon = -1;
     std::string name;
-    std::string_view mark{};  ///< a word on a small plate
+    std::string_view mark{};  ///< a word on a small label
     int mark_colour = 0;
     std::string_view caption{};
     int value = -1;
@@ -37,18 +37,19 @@ struct ThingRow {
 ThingRow row_of(const GameLib& app, const HaveItem& thing);
 void draw_thing(GameLib& app, const Box& place, const ThingRow& row, bool lit);
 
-/// Draws a window. It is lit when the cursor is on it.
+/// Draws a window. `lit` highlights the window that has the cursor.
 void draw_menu_window(GameLib& app, const Box& place, bool lit = false);
-/// Draws the description of an item and what people say of it. `remark` stands above the price.
+/// Draws an item's description, flavour text and price. `remark` is shown above the price.
 void draw_explanation(GameLib& app, const Box& place, int item, std::string_view remark);
 
-/// Buttons at the lower edge that have a key of their own.
+/// Buttons at the bottom of a menu that can also be pressed with a key of their own.
 enum class KeyedButton { west, north };
 int key_of_button(KeyedButton button);
 void draw_menu_button(GameLib& app, KeyedButton button, int x, std::string_view text, bool usable);
 bool chose(const GameLib& app, KeyedButton button);
 
-/// Draws a text in a size and a colour. The text of `write_right` ends at `x`.
+/// Draws a text with the given size and colour. `write_right` puts the right end of the text at
+/// `x`.
 void write_text(GameLib& app, std::string_view text, int x, int y, int size, int colour,
                 int style = 0);
 void write_right(GameLib& app, std::string_view text, int x, int y, int size, int colour);

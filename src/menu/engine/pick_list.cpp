@@ -71,7 +71,7 @@ void PickList::draw(GameLib& app, const std::function<void(int row, const Box& p
     drag_button_draw_ctrl(app, kDragArea, x, y, first);
     setClipPush(app);
     setClip(app, x_ - 4, y_ - 2, width_ + 8, kLayout.main_h + 2);
-    // One more row above and below, since both are partly in view while the list moves.
+    // Also draw one row above and one below, because they are partly visible while the list moves.
     for (int i = std::max(0, first - 1); i < std::min(rows_, first + kRowsInView + 1); ++i)
         row(i, {x, y + (i - first) * kLayout.margin_y, width_, kRowHeight});
     setClipPop(app);

@@ -7,17 +7,19 @@
 namespace seirinki {
 struct GameLib;
 
-/// A list with a cursor. Fingers drag, flick and tap it, the wheel turns it, keys walk through it.
+/// A list with a cursor. The player can drag, flick and tap it, scroll it with the mouse wheel, or
+/// move the cursor with keys.
 class PickList {
   public:
     static constexpr int kRowHeight = 52;
-    /// What happened to the list in a frame.
-    enum class Answer { nothing, moved, tapped, chosen };  ///< tapped: a row without the cursor
+    /// What happened to the list in a frame. `tapped` means that the player tapped a row without
+    /// the cursor.
+    enum class Answer { nothing, moved, tapped, chosen };
 
-    /// Places a list of so many rows, with its cursor on one of them.
+    /// Sets up a list of `rows` rows, with the cursor on row `cursor`.
     void scroll_init(GameLib& app, int x, int y, int width, int rows, int cursor = 0);
     Answer scroll_list_ctrl(GameLib& app);
-    /// Calls `row` with each row in view and its place.
+    /// Calls `row` for each visible row, with the row's number and position.
     void draw(GameLib& app, const std::function<void(int row, const Box& place)>& row) const;
 
     int cursor() const { return cursor_; }

@@ -34,7 +34,7 @@ constexpr int kThingX = 206, kThingWidth = 356;
 
 using Stats = std::array<int, 9>;
 
-/// What a character can wear in a slot. The piece that is worn now comes first.
+/// Returns the pieces that a character can wear in a slot. The current piece comes first.
 HaveItems soubi_list(const GameLib& app, CharacterNo who, int slot) {
     if (slot == 0) return GetEquipWeaList(app, who);
     return slot == 1 ? GetEquipArmList(app, who) : GetEquipAceList(app, who, slot - kRingSlot);
@@ -58,13 +58,12 @@ void draw_stats(GameLib& app, const Stats& now, const Stats& then) {
     }
 }
 
-/// The menu with all pieces for one slot.
+/// The menu that lists all pieces for one equipment slot.
 class SoubiList final : public EngineMenu {
   public:
     SoubiList(GameLib& app, CharacterNo who, int slot)
         : who_(who), slot_(slot), things_(soubi_list(app, who, slot)) {
-        // The first row takes off the piece that is worn now. The cursor begins on the row below
-        // it.
+        // The first row takes off the current piece, so the cursor starts on the row below it.
         const bool worn = things_.size() > 1 && things_[0].ItemIndex == kWornNow;
         list_.scroll_init(app, kThingX, kStatsPanel.y, kThingWidth,
                           static_cast<int>(things_.size()), worn);
@@ -95,8 +94,8 @@ class SoubiList final : public EngineMenu {
 
     void choose(GameLib& app) {
         if (thing().ItemIndex != kWornNow) return SetCharaSoubi(app);
-        // Choosing this row takes the piece off. The cursor also passes it on its way round the
-        // list, so a question keeps that from happening by mistake.
+        // Choosing this row takes the piece off. Ask first, because the cursor also passes this row
+        // when it wraps around the list.
         const bool only_off = things_.size() == 1;
         menu_ask(app,
                  only_off ? say::take_off_for_nothing : say::take_off(GetItemName(thing().ItemId)),
@@ -136,8 +135,8 @@ void SoubiList::draw(GameLib& app) {
 /// The equipment menu of a party member.
 class SoubiMenu final : public EngineMenu {
   public:
-    /// The buttons, numbered as in the layout of the key cursor: four slots, and one that puts on
-    /// the best gear of the bag.
+    /// The buttons, numbered as in the layout of the key cursor: four slots, then the button that
+    /// equips the best gear in the bag.
     static constexpr int kLayout = 12, kFirstButton = 4, kBest = kFirstButton + kWornSlots;
 
     SoubiMenu(GameLib& app, int member, int slot) {
@@ -185,7 +184,7 @@ void SoubiMenu::control(GameLib& app) {
     }
     for (int button = kFirstButton; button <= kBest; ++button) {
         if (!(app.joyTrg & key_bits(KEY_DIR_0 + button))) continue;
-        // The first tap on a piece explains it, the next one opens its list.
+        // The first tap on a slot shows the description of its piece, the next one opens the list.
         const bool opens = button == kBest || button == app.hard_key_now;
         hard_key_move(app, button);
         return opens ? press(app) : snd_req_sub(app, sound::cursor, kChannelEffect);

@@ -3,8 +3,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// Opens the engine's equipment menu above the open menu. It shows what a party member wears, and
-/// what the bag has instead. The cursor begins on `slot` (`party/worn.h`).
+/// Opens the engine's equipment menu on top of the open menu. It shows the equipment of a party
+/// member and the alternatives in the bag. The cursor starts on `slot` (`party/worn.h`).
 void menu_soubi_init(GameLib& app, int member, int slot);
 
 }  // namespace seirinki

@@ -12,7 +12,7 @@
 namespace rt {
 namespace {
 
-/// More short sounds than this at once are only noise: the oldest makes room.
+/// With more short sounds than this at once, only noise is audible, so the oldest one is stopped.
 constexpr std::size_t kMostShortSounds = 24;
 
 }  // namespace
@@ -51,10 +51,10 @@ std::shared_ptr<const Clip> Clip::load(const std::filesystem::path& file) {
     return nullptr;
 }
 
-/// What a player's owner and the mixing thread share; guarded by the mixer's lock.
+/// Data shared by the player and the mixing thread, protected by the mixer's lock.
 struct Player::Inside {
     float volume = 1;
-    Voice* clip = nullptr;  ///< the one among `voices` that plays the player's clip
+    Voice* clip = nullptr;  ///< the voice in `voices` that plays the player's clip
     std::vector<std::shared_ptr<Voice>> voices;
 
     void add_to(std::span<float> mix) {
@@ -79,23 +79,24 @@ struct Mixer::Inside {
     bool paused = false;
     Output output = Output::memory;
     SDL_AudioDeviceID device = 0;
-    double look_again = 0;  ///< seconds until a device that was lost is looked for; 0: none was
-    double behind = 0;      ///< part of a sample that `advance` still owes
+    /// Seconds until the next attempt to reopen a lost device; 0 = no device was lost.
+    double look_again = 0;
+    double behind = 0;  ///< fraction of a sample that `advance` still has to mix
     bool recorded = false;
     std::vector<float> recording;
     std::vector<float> scratch;
 
     void mix(std::span<float> out) {
         std::ranges::fill(out, 0.0f);
-        // Reading and unpacking take time, so they happen without the lock: changing a volume
-        // doesn't have to wait for them.
+        // Reading and decoding take time, so they are done without holding the lock. Otherwise,
+        // changing a volume would have to wait for them.
         const std::vector<std::shared_ptr<Voice>> due = voices();
         for (const auto& voice : due) voice->unpack(out.size());
         const std::lock_guard hold(lock);
         for (const auto& player : players) player->add_to(out);
         for (float& sample : out) sample = std::clamp(sample, -1.0f, 1.0f);
     }
-    /// The voices that sound now; none while paused.
+    /// Returns the voices that are currently playing, or none while paused.
     std::vector<std::shared_ptr<Voice>> voices() {
         const std::lock_guard hold(lock);
         std::vector<std::shared_ptr<Voice>> all;
@@ -140,12 +141,13 @@ void Mixer::Inside::close_device() {
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
-/// Finds out when the device is lost, and opens it again after a while. When a sound server
-/// restarts, programs have to connect to it anew.
+/// Detects a lost device and reopens it after a while. After a sound server restarts, programs have
+/// to reconnect to it.
 void Mixer::Inside::watch_device(double seconds) {
     constexpr double kWait = 2;
     if (device != 0 && SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED) {
-        // Any other driver could take the device away from the sound server.
+        // Keeps using the same driver, because any other one could block the sound server from
+        // using the device.
         SDL_SetHint(SDL_HINT_AUDIODRIVER, SDL_GetCurrentAudioDriver());
         close_device();
         look_again = kWait;
@@ -178,7 +180,7 @@ void Mixer::advance(double seconds) {
 }
 
 void Mixer::set_paused(bool paused) {
-    // The player may have left a silent game to switch the sound on.
+    // The player may have left a silent game to turn on the sound, so try to open the device again.
     const bool silent = inside_->output == Output::device && inside_->device == 0;
     if (!paused && silent && inside_->look_again <= 0) inside_->open_device();
     const std::lock_guard hold(inside_->lock);
@@ -217,8 +219,8 @@ void Player::loop_from(double seconds, float rise) {
     if (clip_) begin(std::make_shared<Voice>(clip_, seconds, rise), rise);
 }
 
-/// Has a new voice take the place of the one that plays the clip. The caller makes the voice before
-/// this locks the mixer, because that opens a file.
+/// Replaces the voice that plays the clip. Callers create the new voice before this function locks
+/// the mixer, because creating it opens a file.
 void Player::begin(std::shared_ptr<Voice> voice, float other_leaves) {
     const std::lock_guard hold(mixer_->lock);
     if (inside_->clip) inside_->clip->leave(other_leaves);

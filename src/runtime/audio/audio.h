@@ -12,18 +12,19 @@ namespace rt {
 
 class Voice;
 
-/// A sound: an Ogg Vorbis file that is unpacked while it plays.
+/// A sound: an Ogg Vorbis file that is decoded while it plays.
 class Clip {
   public:
-    /// None, and a line in the log that names it, when the bytes are no sound.
+    /// Returns null and logs the name if the bytes are not a valid sound.
     static std::shared_ptr<const Clip> from(Bytes bytes, const std::string& name);
     static std::shared_ptr<const Clip> load(const std::filesystem::path& file);
-    /// A clip for music: its file stays on the disk and is read bit by bit while it plays.
+    /// Creates a clip for music. Its file stays on disk and is read in pieces while it plays.
     static std::shared_ptr<const Clip> stream(const FilePlace& place);
 
     float seconds() const { return seconds_; }
     std::size_t size() const { return part_ ? part_->size() : bytes_.size(); }
-    /// Copies bytes of the packed file from position `at`, and returns how many there were.
+    /// Copies bytes of the encoded file, starting at position `at`. Returns the number of bytes
+    /// copied.
     std::size_t read(std::size_t at, std::span<std::byte> to) const;
 
   private:
@@ -34,11 +35,12 @@ class Clip {
     float seconds_ = 0;
 };
 
-/// Mixes the sound of all players and sends it to the sound device. In headless runs, and when no
-/// device can be had, it mixes into memory; then `advance` moves its time on.
+/// Mixes the sound of all players and sends it to the sound device. In headless runs, or if no
+/// device is available, it mixes into memory instead, and `advance` moves its time forward.
 class Mixer {
   public:
-    static constexpr int kRate = 44100;  ///< frames a second, each with a left and a right sample
+    /// Frames per second; a frame has a left and a right sample.
+    static constexpr int kRate = 44100;
 
     enum class Output { device, memory };
 
@@ -47,16 +49,16 @@ class Mixer {
     Mixer(const Mixer&) = delete;
     Mixer& operator=(const Mixer&) = delete;
 
-    /// Call this once a frame. It moves a mix into memory on by `seconds`, and looks for a device
-    /// that was lost. A device keeps its own time.
+    /// Call once per frame. When mixing into memory, this advances the mix by `seconds`. It also
+    /// tries to reopen a lost device. A sound device keeps its own time.
     void advance(double seconds);
-    /// Stops or resumes all sound, as when the window is hidden and shown again. On resuming, it
-    /// looks for a device if there was none.
+    /// Pauses or resumes all sound, for example when the window is hidden and shown again. When
+    /// resuming without a device, it tries to open one.
     void set_paused(bool paused);
 
-    /// Keeps what is mixed into memory from now on, for `recording`.
+    /// Starts recording the sound that is mixed into memory. `recording` returns it.
     void record();
-    /// What was mixed since `record`: left, right, left …, from -1 to 1.
+    /// Returns the samples mixed since `record`, alternating left and right, from -1 to 1.
     const std::vector<float>& recording() const;
 
     struct Inside;
@@ -66,8 +68,8 @@ class Mixer {
     std::shared_ptr<Inside> inside_;
 };
 
-/// Plays one clip, which can loop, and any number of short sounds over it. All have the player's
-/// volume.
+/// Plays one clip, which can loop, and any number of short sounds at the same time. The player's
+/// volume applies to all of them.
 class Player {
   public:
     explicit Player(Mixer& mixer);
@@ -76,19 +78,19 @@ class Player {
     Player& operator=(const Player&) = delete;
 
     const std::shared_ptr<const Clip>& clip() const { return clip_; }
-    /// Changes the clip for `play`, or removes it. The clip that plays now fades out in `leaves`
+    /// Sets the clip for `play`, or removes it. The clip that is playing fades out within `leaves`
     /// seconds.
     void set_clip(std::shared_ptr<const Clip> clip, float leaves = 0);
     /// Plays the clip from its start.
     void play(bool loop = false);
-    /// Plays the clip in a loop, from where the loop would be after `seconds`. It fades in within
-    /// `rise` seconds.
+    /// Plays the clip in a loop, starting at the position that the loop would have reached after
+    /// `seconds`. The clip fades in within `rise` seconds.
     void loop_from(double seconds, float rise);
-    /// For how many seconds the clip has been playing.
+    /// Returns how many seconds the clip has been playing.
     double position() const;
-    /// Ends the clip and everything that `play_once` started.
+    /// Stops the clip and all sounds started by `play_once`.
     void stop();
-    /// Whether the clip or a short sound can still be heard.
+    /// Whether the clip or a short sound is still playing.
     bool playing() const;
 
     /// Plays a sound once, over whatever this player is already playing.

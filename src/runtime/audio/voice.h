@@ -10,7 +10,7 @@
 
 namespace rt {
 
-/// Unpacks an Ogg Vorbis file.
+/// Decodes an Ogg Vorbis file.
 class Decoder {
   public:
     explicit Decoder(const Clip& clip);
@@ -22,13 +22,13 @@ class Decoder {
     int channels() { return ov_info(&file_, -1)->channels; }
     int rate() { return static_cast<int>(ov_info(&file_, -1)->rate); }
     double seconds() { return ov_time_total(&file_, -1); }
-    /// Fills `buffer` with the next 16-bit samples. Returns how many bytes there were; 0 at the
-    /// end.
+    /// Fills `buffer` with the next 16-bit samples. Returns the number of bytes written, or 0 at
+    /// the end.
     std::size_t read(std::span<char> buffer);
-    /// Goes back to where the loop starts: at the sample that the file's comment LOOPSTART names,
-    /// or else at the file's start.
+    /// Returns to the start of the loop: the sample given by the file's LOOPSTART comment, or the
+    /// start of the file if there is none.
     bool rewind();
-    /// Goes to where the loop is after it has played for so many seconds.
+    /// Seeks to the position that the loop reaches after playing for `seconds`.
     void go_to(double seconds);
 
   private:
@@ -43,52 +43,52 @@ class Decoder {
     bool good_ = false;
 };
 
-/// A clip while it plays.
+/// A clip that is being played.
 class Voice {
   public:
     Voice(std::shared_ptr<const Clip> clip, bool loop);
-    /// A loop that starts where it would be after `from` seconds, and fades in within `rise`
-    /// seconds.
+    /// Creates a looping voice that starts at the position the loop would have reached after `from`
+    /// seconds, and fades in within `rise` seconds.
     Voice(std::shared_ptr<const Clip> clip, double from, float rise);
 
     void leave(float seconds) { leaves_ = true, glide_ = seconds; }
     bool leaves() const { return leaves_; }
-    /// For how many seconds its clip has been playing.
+    /// Returns how many seconds the clip has been playing.
     double position() const { return from_ + static_cast<double>(frames_) / Mixer::kRate; }
 
-    /// Unpacks the next samples for `add_to`. Only the mixer calls this, without holding its lock.
+    /// Decodes the next samples for `add_to`. The mixer calls this without holding its lock.
     void unpack(std::size_t count);
-    /// Adds the samples from `unpack` to `mix`. The loudness glides to `gain` within them, so that
-    /// no change clicks; a leaving voice glides into silence.
+    /// Adds the samples from `unpack` to `mix`. The volume changes gradually to `gain` to avoid
+    /// clicks; a voice that is being removed fades to silence.
     void add_to(std::span<float> mix, float gain);
-    /// Moves on without being heard. What is skipped is only unpacked when the sound is heard
-    /// again.
+    /// Advances the voice without playing it. The skipped samples are only decoded once the voice
+    /// is audible again.
     void pass(std::size_t frames, float gain);
-    /// Whether nothing more will be heard of it.
+    /// Whether the voice has finished and will produce no more sound.
     bool ended() const { return ended_ || (leaves_ && gain_ == 0); }
 
   private:
-    /// The loudness after so many more frames, on its way to `gain` or to silence.
+    /// Returns the volume after `frames` more frames of fading to `gain` or to silence.
     float moved(float gain, std::size_t frames);
     void fetch(std::size_t bytes);
-    /// Fills `samples_` with the next samples, fewer at the end.
+    /// Fills `samples_` with the next samples. There are fewer of them at the end of the clip.
     void take(std::size_t count);
 
     std::shared_ptr<const Clip> clip_;
     Decoder decoder_;
     std::unique_ptr<SDL_AudioStream, decltype(&SDL_FreeAudioStream)> converter_;
     std::vector<float> samples_;
-    std::size_t frames_ = 0;   ///< frames that have gone by
-    std::size_t unheard_ = 0;  ///< how many of these, at the end, were not unpacked
+    std::size_t frames_ = 0;   ///< frames played or skipped so far
+    std::size_t unheard_ = 0;  ///< how many of the latest frames were skipped without decoding
     bool loop_;
     bool leaves_ = false;
-    bool ready_ = false;    ///< `samples_` wait to be added
-    bool drained_ = false;  ///< the file has nothing more to give
+    bool ready_ = false;    ///< `samples_` is filled and has not been added to the mix yet
+    bool drained_ = false;  ///< the end of the file was reached
     bool ended_ = false;
-    float gain_ = -1;  ///< loudness of the last sample; below 0 before the first
+    float gain_ = -1;  ///< volume of the last sample; below 0 before the first
     double from_ = 0;
-    float glide_ = 0;     ///< seconds that fading in or out takes
-    float presence_ = 1;  ///< 0 before it fades in and after it has faded out
+    float glide_ = 0;     ///< duration of the fade-in or fade-out in seconds
+    float presence_ = 1;  ///< fade level: 0 before the fade-in and after the fade-out
 };
 
 }  // namespace rt

@@ -8,8 +8,8 @@
 namespace rt {
 namespace {
 
-/// Reads little-endian numbers and texts one after another from the start of a file. `good` turns
-/// false when one reaches past the end.
+/// Reads consecutive little-endian numbers and strings from the start of a file. `good` becomes
+/// false if a read goes past the end of the file.
 class Reader {
   public:
     explicit Reader(const std::filesystem::path& file)

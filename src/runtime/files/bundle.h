@@ -13,30 +13,30 @@
 
 namespace rt {
 
-/// An archive that holds many named files in one. Its bytes are
+/// An archive that contains several named files. Format:
 ///
 ///     8       "BUNDLE1\n"
 ///     4       number of files
 ///     then for each file, in any order:
-///     4 4     where its bytes start, counted from the start of the bundle, and how many they are
+///     4 4     offset of its content from the start of the bundle, and its size in bytes
 ///     2 …     length of its name, and the name
-///     then the bytes of the files
+///     then the contents of the files
 ///
-/// with all numbers little-endian. Nothing in it is trusted: a bundle whose list does not fit its
-/// size is refused as a whole.
+/// All numbers are little-endian. The file is treated as untrusted: if the list of files doesn't
+/// match the size of the bundle, the whole bundle is rejected.
 class Bundle {
   public:
     static constexpr std::string_view kMark = "BUNDLE1\n";
 
-    /// None, and a line in the log, when the file is missing or damaged.
+    /// Returns null and logs a message if the file is missing or corrupted.
     static std::unique_ptr<Bundle> open(const std::filesystem::path& file);
 
     bool has(std::string_view name) const;
-    /// Reads the file `name` in the bundle, or its first `most` bytes. The outcome is `missing`
-    /// when there is no such file.
+    /// Reads the file `name` from the bundle, or only its first `most` bytes. The outcome is
+    /// `missing` if there is no such file.
     FileContent read(std::string_view name, std::size_t most = kWhole) const;
     static constexpr std::size_t kWhole = std::numeric_limits<std::size_t>::max();
-    /// Where the file `name` lies on the disk, for reading it piece by piece (`FilePart`).
+    /// Returns the location of the file `name` on disk, for reading it in pieces with `FilePart`.
     std::optional<FilePlace> place(std::string_view name) const;
     std::vector<std::string> names() const;
 

@@ -35,7 +35,7 @@ Digest md5(std::span<const std::byte> bytes) {
 }
 
 std::optional<Digest> md5_of_file(const std::filesystem::path& file) {
-    if (!file_exists(file)) return {};  // a pipe or a device may never end
+    if (!file_exists(file)) return {};  // reading a pipe or a device might never end
     std::ifstream in(file, std::ios::binary);
     Sum sum;
     for (std::array<char, 1 << 16> some; in.good();) {

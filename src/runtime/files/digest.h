@@ -8,11 +8,12 @@
 
 namespace rt {
 
-/// An MD5 digest. It tells damaged files from whole ones; it is no protection against forgery.
+/// An MD5 digest. It detects corrupted files, but doesn't protect against forgery.
 using Digest = std::array<std::byte, 16>;
 
 Digest md5(std::span<const std::byte> bytes);
-/// The digest of a whole file, which is read in pieces to save memory; none when it can't be read.
+/// Returns the digest of a file, or nothing if the file can't be read. Reads in pieces to save
+/// memory.
 std::optional<Digest> md5_of_file(const std::filesystem::path& file);
 
 }  // namespace rt

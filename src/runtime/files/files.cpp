@@ -17,7 +17,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// An open file that is closed with the object.
+/// An open file that is closed by the destructor.
 class OpenFile {
   public:
     OpenFile(const fs::path& file, int flags)
@@ -45,7 +45,7 @@ bool write_all(int file, std::span<const std::byte> bytes) {
     return true;
 }
 
-/// Makes a rename in this folder last through a power cut.
+/// Flushes a rename in this folder to disk, so that it survives a power failure.
 void sync_folder(const fs::path& folder) {
     const OpenFile open(folder, O_RDONLY | O_DIRECTORY);
     if (open) fsync(open.number());
@@ -58,8 +58,8 @@ fs::path home() {
     return user && user->pw_dir ? user->pw_dir : "/";
 }
 
-/// The folder that an environment variable names, or else `usual` in the home folder. The XDG
-/// conventions ask to ignore relative paths.
+/// Returns the folder given by an environment variable, or `usual` in the home folder if the
+/// variable is not set. Relative paths are ignored, as required by the XDG specification.
 fs::path base_folder(const char* variable, const char* usual) {
     const char* value = std::getenv(variable);
     if (value && fs::path(value).is_absolute()) return value;
@@ -72,8 +72,8 @@ FilePart::FilePart(const FilePlace& place)
     : number_(open(place.file.c_str(), O_RDONLY | O_CLOEXEC)),
       start_(place.start),
       size_(number_ < 0 ? 0 : place.size) {
-    // Has the system read the whole part into its cache now, so that nothing waits for the disk
-    // later.
+    // Makes the system read the whole part into its cache now, so that later reads don't have to
+    // wait for the disk.
     if (number_ >= 0)
         posix_fadvise(number_, static_cast<off_t>(start_), static_cast<off_t>(size_),
                       POSIX_FADV_WILLNEED);
@@ -96,7 +96,7 @@ FileContent read_file(const fs::path& file, std::size_t most) {
 
 FileContent read_start(const fs::path& file, std::size_t wanted, std::size_t most) {
     using Outcome = FileContent::Outcome;
-    const OpenFile open(file, O_RDONLY | O_NONBLOCK);  // or a pipe without a writer would block
+    const OpenFile open(file, O_RDONLY | O_NONBLOCK);  // don't block on a pipe without a writer
     if (!open) return {errno == ENOENT || errno == ENOTDIR ? Outcome::missing : Outcome::failed};
     struct stat facts;
     if (fstat(open.number(), &facts) != 0 || !S_ISREG(facts.st_mode) ||
@@ -108,7 +108,7 @@ FileContent read_start(const fs::path& file, std::size_t wanted, std::size_t mos
         const ssize_t got = ::read(open.number(), bytes.data() + at, bytes.size() - at);
         if (got < 0 && errno == EINTR) continue;
         if (got < 0) return {Outcome::failed};
-        if (got == 0) bytes.resize(at);  // the file got shorter while it was read
+        if (got == 0) bytes.resize(at);  // the file was truncated while it was being read
         at += static_cast<std::size_t>(got);
     }
     return {Outcome::read, std::move(bytes)};

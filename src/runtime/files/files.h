@@ -11,7 +11,7 @@ namespace rt {
 
 using Bytes = std::vector<std::byte>;
 
-/// The content of a file, or why there is none.
+/// The content of a file, or the reason why it could not be read.
 struct FileContent {
     enum class Outcome { read, missing, failed };
 
@@ -27,8 +27,8 @@ struct FilePlace {
     std::size_t start = 0, size = 0;
 };
 
-/// A part of a file that is kept open and read piece by piece. Its content stays the same even when
-/// another file takes the file's place.
+/// A part of a file that is kept open and read in pieces. Its content stays the same even if the
+/// file is replaced on disk.
 class FilePart {
   public:
     explicit FilePart(const FilePlace& place);
@@ -46,36 +46,36 @@ class FilePart {
     std::size_t start_, size_;
 };
 
-/// Reads a whole file. One larger than `most` bytes counts as failed.
+/// Reads a whole file. Fails if the file is larger than `most` bytes.
 FileContent read_file(const std::filesystem::path& file, std::size_t most = 256u << 20);
 /// Reads only the first `wanted` bytes of a file.
 FileContent read_start(const std::filesystem::path& file, std::size_t wanted,
                        std::size_t most = 256u << 20);
 
-/// The file that a symbolic link leads to, also over several links; `file` itself when it is no
+/// Follows a chain of symbolic links and returns the final file, or `file` itself if it is not a
 /// link.
 std::filesystem::path behind_links(std::filesystem::path file);
 
-/// Replaces a whole file, creating its folder if needed. A crash or a full disk leaves either the
-/// old or the new content, never a mixture. A symbolic link is replaced, not followed: in a folder
-/// that came from another person, it could lead to any file. Returns false when nothing was
-/// written.
+/// Replaces a file, creating its folder if needed. After a crash or on a full disk, the file has
+/// either the old or the new content, never a mixture. A symbolic link is replaced, not followed:
+/// in a folder received from another person, it could point to any file. Returns false if nothing
+/// was written.
 bool write_file(const std::filesystem::path& file, std::span<const std::byte> bytes);
 bool write_file(const std::filesystem::path& file, std::string_view text);
 
-/// Whether there is a file (not a folder) of this name.
+/// Whether a file (not a folder) with this name exists.
 bool file_exists(const std::filesystem::path& file);
-/// Removes a file; true when it is gone afterwards.
+/// Removes a file. Returns true if the file no longer exists afterwards.
 bool remove_file(const std::filesystem::path& file);
-/// The files of a folder with this ending ("" for all), sorted by name.
+/// Returns the files in a folder with this extension ("" for all), sorted by name.
 std::vector<std::filesystem::path> list_files(const std::filesystem::path& folder,
                                               std::string_view ending = "");
 
-/// The program's own folders inside the user's XDG base directories. They are created by the first
-/// write.
-std::filesystem::path data_folder(std::string_view program);    ///< for saved games and the like
+/// Return the program's own folders inside the user's XDG base directories. The folders are created
+/// by the first write.
+std::filesystem::path data_folder(std::string_view program);    ///< for saves and similar data
 std::filesystem::path config_folder(std::string_view program);  ///< for the user's settings
-/// The user's own folder for pictures.
+/// Returns the user's pictures folder.
 std::filesystem::path pictures_folder();
 
 std::span<const std::byte> as_bytes(std::string_view text);

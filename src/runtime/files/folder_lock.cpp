@@ -29,7 +29,7 @@ bool is_held_here(int file) {
 
 }  // namespace
 
-// `call` just sets a new modification time on the lock file, which both programs have open.
+// `call` only changes the modification time of the lock file, which both programs have open.
 
 FolderLock::FolderLock(const std::filesystem::path& folder) {
     std::error_code ignored;
@@ -37,14 +37,14 @@ FolderLock::FolderLock(const std::filesystem::path& folder) {
     const std::filesystem::path lock = folder / "lock";
     constexpr int kFlags = O_RDONLY | O_CLOEXEC | O_NONBLOCK;
     file_ = open(lock.c_str(), kFlags);
-    // Without O_NOFOLLOW, a symbolic link placed there by another person could have a new file
-    // created anywhere.
+    // Without O_NOFOLLOW, a symbolic link placed there by another person could cause a new file to
+    // be created anywhere.
     if (file_ < 0) file_ = open(lock.c_str(), kFlags | O_CREAT | O_NOFOLLOW, 0644);
     if (file_ < 0) return;
     taken_ = flock(file_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK && is_held_here(file_);
     changes_ = inotify_init1(IN_NONBLOCK | IN_CLOEXEC);
     if (inotify_add_watch(changes_, lock.c_str(), IN_ATTRIB) < 0 && changes_ >= 0)
-        close(std::exchange(changes_, -1));  // too many in use; `called` then reads the file's time
+        close(std::exchange(changes_, -1));  // no watches left; `called` checks the file instead
     heard_ = last_call();
 }
 
@@ -56,8 +56,8 @@ FolderLock::~FolderLock() {
 void FolderLock::call() const { futimens(file_, nullptr); }
 
 bool FolderLock::called() {
-    // Reads the file's time only after inotify has reported a change: on a slow disk, reading it in
-    // every frame would stall the game.
+    // Checks the file's time only after inotify has reported a change. On a slow disk, checking it
+    // in every frame would make the game stutter.
     std::array<char, 4096> changes;
     if (changes_ >= 0 && read(changes_, changes.data(), changes.size()) <= 0) return false;
     const std::int64_t last = last_call();
@@ -68,7 +68,7 @@ bool FolderLock::called() {
 
 std::int64_t FolderLock::last_call() const {
     struct stat facts {};
-    if (file_ < 0 || fstat(file_, &facts) != 0) return heard_;  // unreachable disk: no call
+    if (file_ < 0 || fstat(file_, &facts) != 0) return heard_;  // disk not reachable: no call
     return facts.st_mtim.tv_sec * 1'000'000'000 + facts.st_mtim.tv_nsec;
 }
 

@@ -5,9 +5,9 @@
 
 namespace rt {
 
-/// Locks a folder, so that only one program on this computer uses it at a time. The lock ends with
-/// the program, even after a crash. Where the folder can't be written to or its file system has no
-/// locks, it counts as free for every program.
+/// Locks a folder, so that only one program on this computer uses it at a time. The lock is
+/// released when the program ends, even after a crash. If the folder is not writable or its file
+/// system doesn't support locks, the folder never counts as locked.
 class FolderLock {
   public:
     explicit FolderLock(const std::filesystem::path& folder);
@@ -19,14 +19,14 @@ class FolderLock {
     bool taken() const { return taken_; }
     /// Asks the program that has locked the folder to bring its window to the front.
     void call() const;
-    /// Whether another program has used `call` since `called` was last asked.
+    /// Whether another program has used `call` since the last call of `called`.
     bool called();
 
   private:
     std::int64_t last_call() const;
 
     int file_ = -1;
-    int changes_ = -1;  ///< inotify descriptor for changes of the lock file; -1: none
+    int changes_ = -1;  ///< inotify descriptor for changes of the lock file; -1 if there is none
     bool taken_ = false;
     std::int64_t heard_ = 0;
 };

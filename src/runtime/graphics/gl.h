@@ -11,28 +11,28 @@ namespace rt {
 class Texture;
 }
 
-// OpenGL helpers that the files of this folder share. Colours in graphics memory are multiplied by
-// their opacity, so that filtering leaves no dark edges.
+// OpenGL helpers shared by the files in this folder. Colours in graphics memory are multiplied by
+// their opacity, so that filtering causes no dark edges.
 namespace rt::gl {
 
-/// The number of the OpenGL context that is current on this thread; 0 while there is none.
+/// Returns the number of the OpenGL context that is current on this thread, or 0 if there is none.
 int context();
-/// A new number for a context that was just made current.
+/// Returns a new number for a context that was just made current.
 int new_context();
 void set_context(int number);
 
 enum class Kind { texture, buffer, vertex_array, framebuffer, renderbuffer, sampler, program };
 
-/// Name of the graphics chip, or of the software that draws in its place.
+/// Returns the name of the graphics chip, or of the software renderer.
 std::string chip_name();
-/// Whether a graphics chip draws. Software can do everything that a chip can, but some of it takes
-/// ten times as long.
+/// Whether a graphics chip does the rendering. The software renderer supports the same features,
+/// but some of them take ten times as long.
 bool has_chip();
-/// Sets whether software draws everything as a graphics chip would.
+/// Sets whether the software renderer draws everything in the same way as a graphics chip.
 void draw_as_chip(bool on);
 
-/// Owns an OpenGL object, such as a texture or a buffer. Deletes it in the end, unless its context
-/// is gone by then.
+/// Owns an OpenGL object, such as a texture or a buffer. The destructor deletes the object unless
+/// its context no longer exists.
 class Name {
   public:
     Name() = default;
@@ -42,7 +42,7 @@ class Name {
     Name& operator=(Name&& other) noexcept;
     ~Name() { reset(); }
 
-    /// 0 when it was never made or when its context is gone.
+    /// Returns 0 if the object was never created or its context no longer exists.
     GLuint get() const { return context_ == gl::context() ? name_ : 0; }
     explicit operator bool() const { return get() != 0; }
     void reset();
@@ -53,32 +53,33 @@ class Name {
     int context_ = -1;
 };
 
-/// The OpenGL name of a texture. Brings its picture into graphics memory first if it isn't there.
+/// Returns the OpenGL name of a texture. Uploads the image first if it isn't in graphics memory.
 GLuint name_of(const Texture& texture);
-/// A number for the picture that graphics memory has of the texture. No other picture ever gets the
-/// same one.
+/// Returns a number that identifies the texture's current image in graphics memory. Numbers are
+/// never reused.
 unsigned number_of(const Texture& texture);
-/// Switches the smaller copies (mipmaps) of the texture that was bound last on or off, and makes
-/// them when they are first needed. Only for software rendering and `Filter::smooth`. They are only
-/// on while the picture is shown very small, because software compiles separate code for pictures
-/// that have such copies.
+/// Turns the mipmaps of the most recently bound texture on or off, and creates them when they are
+/// first needed. Only for software rendering and `Filter::smooth`. Mipmaps are only on while the
+/// image is drawn very small, because the software renderer compiles separate code for textures
+/// with mipmaps.
 void let_shrink(const Texture& texture, bool on);
-/// Whether the picture is opaque everywhere. Only known after `name_of`.
+/// Whether the whole image is opaque. Only known after `name_of`.
 bool is_opaque(const Texture& texture);
-/// The smallest part of the area `within` that holds everything visible there. Both are shares of
-/// the picture, from its lower left corner.
+/// Returns the smallest part of the area `within` that contains all its visible pixels. Both are
+/// fractions of the image, from the lower left corner.
 Rect shown_part(const Texture& texture, const Rect& within);
-/// Scale (x, y) and shift (z, w) from coordinates in the whole picture to those in the rows that
-/// graphics memory has of it.
+/// Returns the scale (x, y) and offset (z, w) that convert coordinates in the whole image to
+/// coordinates in the rows that are in graphics memory.
 Vec4 kept_rows(const Texture& texture);
-/// Width and height that the whole picture has in graphics memory, which may be half its own.
+/// Returns the size of the whole image in graphics memory, which may be half the original size.
 std::pair<int, int> size_of(const Texture& texture);
-/// Sets whether pictures are drawn at full size instead of from their copies of half the size. If
-/// so, pictures that are halved now are read again when they are next drawn, one in each frame.
+/// Sets whether images are drawn at full size instead of from their half-size copies. After
+/// switching to full size, images that are loaded at half size are reloaded when they are next
+/// drawn, one per frame.
 void want_fine_pictures(bool fine);
 void begin_frame();
-/// A framebuffer that draws into the texture. Without a depth buffer, it is much faster in
-/// software.
+/// Returns a framebuffer that draws into the texture. Software rendering is much faster without a
+/// depth buffer.
 GLuint framebuffer_of(const Texture& texture, bool with_depth);
 
 }  // namespace rt::gl

@@ -7,12 +7,12 @@
 
 namespace rt {
 
-/// Keeps a copy of a background that fills the view and is tinted, as by night. In software,
-/// painting it anew takes four times as long as copying it from the frame before.
+/// Caches a background that fills the view and is tinted, for example at night. In software,
+/// drawing it again takes four times as long as copying it from the previous frame.
 class KeptGround {
   public:
     struct Look {
-        unsigned picture = 0;  ///< `gl::number_of`
+        unsigned picture = 0;  ///< see `gl::number_of`
         Mat4 to_clip{0};
         Vec4 colour{0};
         bool operator==(const Look&) const = default;
@@ -22,13 +22,13 @@ class KeptGround {
         glm::ivec2 corner, size;
     };
 
-    /// Copies the kept background into the picture if it still looks as `wanted`. Otherwise returns
-    /// false, and it has to be painted.
+    /// Copies the cached background into the image if it still matches `wanted`. Otherwise returns
+    /// false, and the caller has to draw the background.
     bool show(const Look& wanted, const Place& at);
-    /// Call this after painting the background. If it looked the same in the frame before, it is
-    /// copied from the picture and kept.
+    /// Call after drawing the background. If it looked the same in the previous frame, it is copied
+    /// from the image into the cache.
     void keep(const Look& painted, const Place& at);
-    /// Call this before each frame. It drops a kept background that the last frame didn't use.
+    /// Call before each frame. Discards a cached background that the last frame didn't use.
     void begin_frame();
 
   private:

@@ -9,9 +9,9 @@
 
 namespace rt {
 
-// Letters and digits are told apart by what is printed on their keys, because texts and hints name
-// them, although positions on the keyboard would suit movement better. Where a key has no Latin
-// letter, its position decides.
+// Letters and digits are identified by what is printed on the keys, because on-screen texts and
+// hints refer to them by name. (Physical positions would suit movement better.) A key without a
+// Latin letter is identified by its position.
 inline constexpr std::pair<SDL_Keycode, Key> kKeys[] = {
     {SDLK_RETURN, Key::enter},
     {SDLK_ESCAPE, Key::escape},
@@ -67,7 +67,7 @@ inline Key key_of(const SDL_Keysym& pressed) {
     const auto from = [&](Key first, int steps) { return Key(static_cast<int>(first) + steps); };
     if (code >= SDLK_a && code <= SDLK_z) return from(Key::a, code - SDLK_a);
     if (code >= SDLK_0 && code <= SDLK_9) return from(Key::n0, code - SDLK_0);
-    if (code >= SDLK_KP_1 && code <= SDLK_KP_0) {  // Num Lock decides what they mean
+    if (code >= SDLK_KP_1 && code <= SDLK_KP_0) {  // Num Lock decides whether these are digits
         constexpr Key kMoves[]{Key::end,   Key::down, Key::none, Key::left, Key::none,
                                Key::right, Key::home, Key::up,   Key::none, Key::insert};
         const int place = code - SDLK_KP_1;
@@ -82,9 +82,9 @@ inline Key key_of(const SDL_Keysym& pressed) {
     return Key::none;
 }
 
-/// Gives the release of a key the same `Key` as its press, even if Num Lock or the keyboard's
+/// Maps the release of a key to the same `Key` as its press, even if Num Lock or the keyboard
 /// layout has changed in between. Otherwise the pressed key would never be released, and the party
-/// would walk on by itself.
+/// would keep walking by itself.
 class HeldKeys {
   public:
     Key take(const SDL_KeyboardEvent& event) {
@@ -98,14 +98,14 @@ class HeldKeys {
     std::array<Key, SDL_NUM_SCANCODES> down_{};
 };
 
-/// Guesses whether an input method is composing text. Some methods report only the confirmed text,
-/// but let the keys through that they use until then: a letter key that brought no text means that
-/// the method is still composing. Then Escape takes back the conversion, and pressed again, the
-/// typed letters.
+/// Guesses whether an input method is composing text. Some input methods report only the confirmed
+/// text, but still pass on the key presses that compose it. So a letter key that produced no text
+/// means that the input method is still composing. In that state, Escape undoes the conversion,
+/// if there is one, and the next Escape deletes the typed letters.
 class QuietComposing {
   public:
-    /// Whether a key that is pressed while typing is meant for the input method; only Escape can
-    /// be.
+    /// Whether a key pressed during text input is meant for the input method. This can only be true
+    /// for Escape.
     bool takes(const SDL_Keysym& pressed) {
         const bool writes = pressed.sym > SDLK_SPACE && pressed.sym < SDLK_DELETE &&
                             !(pressed.mod & (KMOD_CTRL | KMOD_ALT));
@@ -119,12 +119,12 @@ class QuietComposing {
     int steps_ = 0;
 };
 
-/// Hides the mouse pointer when a key or a pad's button is pressed, and shows it again when the
+/// Hides the mouse pointer when a key or gamepad button is pressed, and shows it again when the
 /// mouse is used.
 inline void show_arrow_for(const SDL_Event& event) {
     switch (event.type) {
         case SDL_KEYDOWN:
-            // Repeats of a held key don't count: they go on while the mouse moves.
+            // Key repeats are ignored, because they continue while the mouse moves.
             if (event.key.repeat || key_of(event.key.keysym) == Key::none) break;
             [[fallthrough]];
         case SDL_CONTROLLERBUTTONDOWN:

@@ -11,15 +11,15 @@
 namespace rt {
 namespace {
 
-/// Has software draw in one thread. Runs without a window often run side by side, and each would
-/// otherwise start a thread on every core. The sanitizers also stumble over threads that end with
-/// the program.
+/// Makes the software renderer use a single thread. Runs without a window are often started in
+/// parallel, and each would otherwise start one thread per core. The sanitizers also have problems
+/// with threads that are still running when the program ends.
 void keep_to_one_thread() {
     setenv("LP_NUM_THREADS", "0", 0);
     setenv("MESA_SHADER_CACHE_DISABLE", "true", 0);
 }
 
-/// Opens an EGL display that needs no screen, in the first way that the driver supports.
+/// Opens an EGL display that needs no screen, using the first method that the driver supports.
 EGLDisplay find_display() {
     keep_to_one_thread();
     const auto ready = [](EGLDisplay display) {
@@ -63,12 +63,13 @@ class Offscreen : public Output {
             eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
             gl::set_context(0);
         }
-        // The display is shared by the whole process and stays.
+        // The display is not closed, because the whole process shares it.
         eglDestroyContext(display_, context_);
     }
 
     void make_current() override {
-        // A forked process has everything that was drawn, but no current context.
+        // After a fork, the child process has a copy of everything that was drawn, but no current
+        // context.
         if (const pid_t now = getpid(); std::exchange(process_, now) != now) {
             display_ = find_display();
             eglBindAPI(EGL_OPENGL_ES_API);
@@ -79,7 +80,7 @@ class Offscreen : public Output {
         gl::set_context(number_);
     }
 
-    /// Without this the driver would keep the buffers of every frame.
+    /// Without this call, the driver would keep the buffers of every frame.
     void show(const Texture&) override { glFinish(); }
     int width() const override { return shown(width_); }
     int height() const override { return shown(height_); }

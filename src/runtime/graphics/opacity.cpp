@@ -4,7 +4,7 @@
 
 namespace rt {
 namespace {
-constexpr int kBlock = 16;  ///< pixels on each side
+constexpr int kBlock = 16;  ///< width and height in pixels
 }
 
 int Opacity::columns() const { return (width_ + kBlock - 1) / kBlock; }

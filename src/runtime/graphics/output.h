@@ -7,26 +7,27 @@
 
 namespace rt {
 
-/// Where finished pictures go and device events come from.
+/// Displays finished frames and provides device events.
 class Output {
   public:
     virtual ~Output() = default;
 
     virtual void make_current() = 0;
     virtual void show(const Texture& picture) = 0;
-    /// Whether the player can see the pictures. If not, frames run without being drawn.
+    /// Whether the player can see the frames. If not, the game runs without drawing them.
     virtual bool is_seen() const { return true; }
     virtual void wait_for_frame() {}
-    /// Size of the pictures that it shows, in pixels.
+    /// Return the size of the displayed frames in pixels.
     virtual int width() const = 0;
     virtual int height() const = 0;
     virtual void resize(int width, int height, bool fullscreen) = 0;
-    float full_screen_detail = 1;  ///< resolution of a full screen, as a share of its sides
+    /// Resolution in full-screen mode, as a fraction of the screen's width and height.
+    float full_screen_detail = 1;
     virtual void set_frame_rate(int) {}
     virtual void set_text_input(bool, const Rect&) {}
     virtual void come_forward() {}
 
-    /// What happened since the last call.
+    /// Everything that happened since the last call.
     struct News {
         std::vector<DeviceEvent> devices;
         std::vector<bool> focus;
@@ -36,9 +37,10 @@ class Output {
     virtual News news() = 0;
 };
 
-/// Draws in memory; needs no display. Throws std::runtime_error when the system cannot do that.
+/// Creates an output that draws in memory and needs no display. Throws std::runtime_error if the
+/// system doesn't support that.
 std::unique_ptr<Output> open_offscreen(const MachineSettings& settings);
-/// A window. Throws std::runtime_error when there is no display.
+/// Opens a window. Throws std::runtime_error if there is no display.
 std::unique_ptr<Output> open_window(const MachineSettings& settings);
 
 }  // namespace rt

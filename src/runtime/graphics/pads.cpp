@@ -46,8 +46,8 @@ void Pads::plug(int index, std::vector<DeviceEvent>& told) {
     told.push_back({Kind::plugged, DeviceEvent::pad, true});
 }
 
-/// Reports that the pad is gone, which releases its buttons, and then that there is still a pad if
-/// others are left.
+/// Reports that the gamepad was disconnected, which releases its buttons. If other gamepads are
+/// left, then reports that one is connected.
 void Pads::unplug(SDL_JoystickID which, std::vector<DeviceEvent>& told) {
     const auto gone =
         std::ranges::find(pads_, SDL_GameControllerFromInstanceID(which), &Pad::device);

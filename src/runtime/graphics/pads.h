@@ -8,14 +8,15 @@
 
 namespace rt {
 
-/// Makes one pad of all that are plugged in, so that the player can use any of them. A handheld
-/// lists its own buttons first, even if the player holds another pad.
+/// Combines all connected gamepads into one, so that the player can use any of them. This is needed
+/// because a handheld lists its built-in buttons as the first gamepad, even if the player uses
+/// another one.
 class Pads {
   public:
-    /// Closes all pads. Call this before SDL ends, which would close them itself.
+    /// Closes all gamepads. Call before SDL shuts down, because SDL would close them itself.
     void close();
-    /// If an event comes from a pad, adds what it means to `told`. Returns true when a button was
-    /// used or a stick was pushed far.
+    /// If an event comes from a gamepad, appends the matching device events to `told`. Returns true
+    /// if a button was used or a stick was pushed more than halfway.
     bool take(const SDL_Event& event, std::vector<DeviceEvent>& told);
 
   private:
@@ -26,8 +27,8 @@ class Pads {
 
     void plug(int index, std::vector<DeviceEvent>& told);
     void unplug(SDL_JoystickID which, std::vector<DeviceEvent>& told);
-    /// Notes how a stick was moved. Returns the position of the stick that is pushed furthest, of
-    /// all pads.
+    /// Stores the new position of a stick. Returns the position of the stick that is pushed
+    /// furthest, among all gamepads.
     Vec2 move_stick(const SDL_ControllerAxisEvent& event);
 
     std::vector<Pad> pads_;

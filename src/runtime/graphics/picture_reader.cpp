@@ -7,8 +7,8 @@
 namespace rt {
 namespace {
 
-/// Reads a picture and copies its pieces to their places in `to`, whose rows begin at the bottom.
-/// `share` is 2 for the copy of half the size, otherwise 1.
+/// Reads an image and copies its pieces to their positions in `to`, whose rows start at the bottom.
+/// `share` is 2 for the half-size copy and 1 otherwise.
 void join(PngRows& picture, const std::vector<PicturePiece>& pieces, int share, ReadPicture& to) {
     std::vector<Rgba8> row(static_cast<std::size_t>(picture.width()));
     std::vector<PicturePiece> open;
@@ -35,9 +35,9 @@ void join(PngRows& picture, const std::vector<PicturePiece>& pieces, int share, 
     }
 }
 
-/// Lets three threads read pictures at a time; the others wait for their turn.
-/// std::counting_semaphore doesn't work here: in a version of the library that many systems still
-/// have, it forgets to wake the second of two waiting threads when two turns end at once.
+/// Limits the number of threads that read images at the same time to three; the others wait.
+/// std::counting_semaphore can't be used: in a library version that is still common, it fails to
+/// wake the second of two waiting threads if two slots become free at the same time.
 class Turn {
     struct Free {
         std::mutex mutex;
@@ -109,7 +109,7 @@ ReadPicture read_beside(const PngBytes& png, const Wanted& wanted, bool blue_fir
     ReadPicture picture;
     try {
         picture = read_whole(png, wanted, blue_first);
-    } catch (const std::exception&) {  // drawing it reads it again and logs the error
+    } catch (const std::exception&) {  // drawing the image logs the error
     }
     return picture;
 }

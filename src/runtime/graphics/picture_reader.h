@@ -10,12 +10,13 @@
 #include "runtime/graphics/opacity.h"
 #include "runtime/texture.h"
 
-// Turns the file of a picture into what graphics memory wants: bottom row first, colours multiplied
+// Converts image files to the format used in graphics memory: bottom row first, colours multiplied
 // by their opacity.
 
 namespace rt {
 
-inline constexpr std::size_t kHead = 64, kToEnd = std::string::npos;  ///< bytes read from a file
+/// Number of bytes to read from a file.
+inline constexpr std::size_t kHead = 64, kToEnd = std::string::npos;
 
 /// Multiplies a colour by its opacity.
 inline void thin(Rgba8& pixel) {
@@ -25,8 +26,8 @@ inline void thin(Rgba8& pixel) {
     }
 }
 
-/// The bytes of a picture's file. Unless `fine`, only those up to the end of its copy of half the
-/// size, if it has one.
+/// The bytes of an image file. Unless `fine`, this reads only up to the end of the half-size copy,
+/// if the file has one.
 struct PngBytes {
     PngBytes(const PictureFile& file, bool fine);
     std::span<const std::byte> wanted() const { return half ? half_of_png(whole) : whole; }
@@ -35,26 +36,28 @@ struct PngBytes {
     bool half = false;
 };
 
-/// The size of a texture, and the pieces of a picture from which it is put together.
+/// The size of a texture, and the pieces of an image from which it is assembled.
 struct Wanted {
     int width = 0, height = 0;
-    std::vector<PicturePiece> pieces{};  ///< sorted by their upper edge; none for the whole picture
+    /// Sorted by their upper edge; empty to use the whole image.
+    std::vector<PicturePiece> pieces{};
 };
 
 struct ReadPicture {
     int width = 0, height = 0;
-    std::unique_ptr<Rgba8[]> rows{};  ///< none when only `decode_png` can read it
+    std::unique_ptr<Rgba8[]> rows{};  ///< null if only `decode_png` can read the image
     bool half = false, blue_first = false;
     Opacity opacity{};
 };
 ReadPicture read_whole(const PngBytes& png, const Wanted& wanted, bool blue_first);
-/// Calls `read_whole` from a background thread. A damaged picture has no rows.
+/// Calls `read_whole` on a background thread. The result has no rows if the image is corrupted.
 ReadPicture read_beside(const PngBytes& png, const Wanted& wanted, bool blue_first);
 
-/// Reads the next rows of a picture; the last of them comes first in `rows`.
+/// Reads the next `count` rows of an image and stores them in `rows` in reverse order, last row
+/// first.
 void read_rows(PngRows& picture, int count, Rgba8* rows, Opacity& opacity);
 
-/// Makes an image of the wanted pieces of a picture.
+/// Assembles an image from the wanted pieces of `picture`.
 Image joined(const Image& picture, const Wanted& wanted);
 
 }  // namespace rt

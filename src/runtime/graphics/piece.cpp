@@ -65,7 +65,7 @@ bool Piece::fills_view() const {
 
 void Piece::drop_lens(bool figure) {
     constexpr float kFlat = 2e-4f, kFlatFigure = 0.3f;
-    const float unseen = figure ? 3 : 0.01f;  // pixels of slant from end to end
+    const float unseen = figure ? 3 : 0.01f;  // slant in pixels from end to end
     if (!has_lens()) return;
     const Vec4 pivot = to_clip[3];
     float nearest = pivot.w, farthest = pivot.w;
@@ -80,7 +80,7 @@ void Piece::drop_lens(bool figure) {
     to_clip /= (nearest + farthest) / 2;
     for (int i = 0; i < 4; ++i) to_clip[i].w = i == 3 ? 1 : 0;
     to_clip[3].x = pivot.x / pivot.w, to_clip[3].y = pivot.y / pivot.w;
-    for (int i = 0; i < 2; ++i) {  // even this little slant would count as turned
+    for (int i = 0; i < 2; ++i) {  // removes tiny rotations
         float& aside = to_clip[i][1 - i];
         if (std::abs(aside) * reach[i] * view[1 - i] < unseen) aside = 0;
     }
@@ -88,13 +88,13 @@ void Piece::drop_lens(bool figure) {
 
 Rect Piece::shown_part() const {
     const Rect all{0, 0, view.x, view.y};
-    const Vertex *low = &corner(0), *high = low;  // at the picture's lower left and upper right
+    const Vertex *low = &corner(0), *high = low;  // at the texture's lower left and upper right
     for (std::uint32_t i = 1; i < part.count; ++i) {
         const Vertex& own = corner(i);
         if (own.uv.x <= low->uv.x && own.uv.y <= low->uv.y) low = &own;
         if (own.uv.x >= high->uv.x && own.uv.y >= high->uv.y) high = &own;
     }
-    Vec3 right = high->position, up = low->position;  // a turned piece has them anywhere
+    Vec3 right = high->position, up = low->position;  // the other two corners
     for (std::uint32_t i = 0; i < part.count; ++i) {
         const Vertex& own = corner(i);
         if (own.uv.x > low->uv.x && own.uv.y < high->uv.y) right = own.position;
@@ -112,7 +112,7 @@ Rect Piece::shown_part() const {
         const Vec3 place =
             low->position + (right - low->position) * at.x + (up - low->position) * at.y;
         const Vec4 seen = to_clip * Vec4(place, 1);
-        if (seen.w <= 0) return all;  // it reaches behind the camera
+        if (seen.w <= 0) return all;  // the piece extends behind the camera
         const Vec2 pixel = (Vec2(seen) / seen.w + 1.0f) * view / 2.0f;
         from = glm::min(from, pixel), to = glm::max(to, pixel);
     }
@@ -156,7 +156,7 @@ bool Piece::shrinks(Vec2 size) const {
         pixels = triangle;
         texels = area((b.uv - a.uv) * size, (c.uv - a.uv) * size);
     }
-    constexpr float kMostTexels = 2.6f * 2.6f;  // for each pixel, without harm
+    constexpr float kMostTexels = 2.6f * 2.6f;  // per pixel; up to this, mipmaps aren't needed
     return texels > pixels * kMostTexels;
 }
 

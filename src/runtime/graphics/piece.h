@@ -10,44 +10,46 @@ namespace rt {
 
 struct Shader;
 
-/// Part of a mesh as a camera sees it. Most of these questions are for software rendering, which
-/// has much faster ways for simple pieces.
+/// Part of a mesh as seen by a camera. Most of these functions serve software rendering, which has
+/// much faster code paths for simple pieces.
 struct Piece {
     const Mesh& mesh;
     const Mesh::Part& part;
     const Material& material;
-    const Parameters& own;  ///< override the material's
+    const Parameters& own;  ///< take precedence over the material's parameters
     Mat4 to_clip;
     Vec2 view;  ///< size of the camera's view in pixels
 
     const Parameters::Value* value(std::string_view name) const;
     Colour colour() const;           ///< "_Color"
-    const Texture* picture() const;  ///< "_MainTex"; or none
+    const Texture* picture() const;  ///< "_MainTex", or null
 
-    /// Whether its picture is drawn without a tint.
+    /// Whether its texture is drawn without a tint.
     bool is_white() const;
     /// Whether its tint is opaque.
     bool is_solid() const;
-    /// Whether the effects of its shader are off now, so that the shader "picture" draws the same.
+    /// Whether all effects of its shader are currently off, so that the shader "picture" would give
+    /// the same result.
     bool is_calm(const Shader& shader) const;
 
-    bool has_lens() const;     ///< it is seen in perspective
-    bool is_straight() const;  ///< its sides are parallel to the screen's
-    bool fills_view() const;   ///< as one rectangle that isn't turned
-    /// Removes the perspective where that can't be seen: when the piece faces the camera squarely,
-    /// and for parts of figures, which hardly get smaller towards their upper ends.
+    bool has_lens() const;     ///< whether it is drawn in perspective
+    bool is_straight() const;  ///< whether its sides are parallel to the edges of the screen
+    bool fills_view() const;   ///< whether it is a single unrotated rectangle that covers the view
+    /// Removes the perspective where the difference isn't visible: for pieces that face the camera
+    /// directly, and for parts of figures, whose upper ends are hardly smaller than their lower
+    /// ends.
     void drop_lens(bool figure);
 
-    /// The part of the view, in pixels, where a rectangular piece shows anything.
+    /// Returns the part of the view, in pixels, that contains the visible pixels of a rectangular
+    /// piece.
     Rect shown_part() const;
 
-    // `size` is that of the picture, in its own pixels.
+    // In the following functions, `size` is the size of the texture in pixels.
 
-    /// Whether every pixel of the picture falls exactly on one of the screen, so that nothing has
-    /// to be interpolated.
+    /// Whether each pixel of the texture is drawn exactly onto one pixel of the screen, so that no
+    /// interpolation is needed.
     bool is_dot_for_dot(Vec2 size) const;
-    /// Whether its largest triangle shows the picture so small that it needs the smaller copies
-    /// (mipmaps).
+    /// Whether the texture is drawn so small on the largest triangle that mipmaps are needed.
     bool shrinks(Vec2 size) const;
 
   private:

@@ -12,7 +12,7 @@ void attach(GLuint program, GLenum kind, std::string_view head, std::string_view
     glShaderSource(name, 2, texts, lengths);
     glCompileShader(name);
     glAttachShader(program, name);
-    glDeleteShader(name);  // it is freed with the program
+    glDeleteShader(name);  // it is deleted with the program
 
     GLint done = 0;
     glGetShaderiv(name, GL_COMPILE_STATUS, &done);

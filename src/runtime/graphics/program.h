@@ -14,12 +14,12 @@ struct Program {
         std::string name;
         GLint place;
         GLenum type;
-        GLint unit;      ///< texture unit of a picture
-        Vec4 otherwise;  ///< value until it is set
+        GLint unit;      ///< texture unit, for textures
+        Vec4 otherwise;  ///< default value
     };
 
-    /// `code` is that of the shader, or its shorter `white` code. Throws std::runtime_error with
-    /// the driver's message when it doesn't compile.
+    /// Compiles `code`, which is either the shader's normal code or its shorter `white` code.
+    /// Throws std::runtime_error with the driver's message if compiling fails.
     Program(const Shader& shader, std::string_view code);
 
     gl::Name name{gl::Kind::program};
@@ -27,7 +27,7 @@ struct Program {
     GLint seconds;
     GLint light;
     GLint colour;
-    GLint part;  ///< which part of the picture is shown
+    GLint part;  ///< which part of the texture is drawn
     std::vector<Parameter> parameters;
 };
 

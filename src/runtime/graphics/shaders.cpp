@@ -6,9 +6,9 @@
 
 namespace rt {
 
-// Drawing in software is several times faster while a shader only multiplies pictures and colours.
-// But then the driver mixes up values that share a slot on their way to the fragment shader;
-// `centroid` gives `tint` a slot of its own.
+// The software renderer is several times faster for shaders that only multiply textures and
+// colours. But in that case, the driver mixes up values that are passed to the fragment shader in
+// the same slot. `centroid` gives `tint` a slot of its own.
 const std::string_view kVertexCode = R"(#version 300 es
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 uv;
@@ -42,9 +42,9 @@ out vec4 result;
 vec4 thin(vec4 c) { return vec4(c.rgb * c.a, c.a); }  // a parameter's colour as `result` wants it
 )";
 
-// Pictures of figures have twice the pixels that a small window shows. In a slightly larger window,
-// their copy of half the size would look out of focus. So on a chip, the bias of -0.4 delays the
-// change to that copy until it is sharp enough.
+// Images of figures have twice the resolution that a small window needs. In a slightly larger
+// window, their half-size mipmap would look blurry. The bias of -0.4 makes graphics chips switch to
+// that mipmap later, when it is sharp enough.
 const std::string_view kPlainPicture = "#define picture(place) texture(_MainTex, place)\n",
                        kSharpPicture = "#define picture(place) texture(_MainTex, place, -0.4)\n";
 
@@ -62,14 +62,14 @@ constexpr std::string_view kWhite = R"(
 void main() { result = picture(at); }
 )";
 
-/// Draws a glyph whose picture has only opacity.
+/// Draws a glyph from an opacity-only texture.
 constexpr std::string_view kGlyph = R"(
 void main() { result = texture(_MainTex, at).a * tint; }
 )";
 
-/// Draws text. The atlas holds distances to the glyph's edge in its opacity, 0.5 on the edge.
-/// `_GradientScale` is the distance in atlas pixels between 0 and 1; dilations and widths are
-/// shares of half of it.
+/// Draws text. The atlas stores the distance to the glyph's edge as opacity, with 0.5 on the edge.
+/// `_GradientScale` is the distance in atlas pixels between opacity 0 and 1. Dilations and widths
+/// are fractions of half that distance.
 constexpr std::string_view kDistanceText = R"(
 uniform float _GradientScale;
 uniform float _FaceDilate;
@@ -101,7 +101,7 @@ void main() {
 }
 )";
 
-/// Draws pieces of models. Pixels with less opacity than `_Cutoff` are left out.
+/// Draws parts of models. Pixels with an opacity below `_Cutoff` are discarded.
 constexpr std::string_view kModel = R"(
 uniform float _Cutoff;
 uniform vec4 light;  // on this piece
@@ -111,9 +111,9 @@ void main() {
 }
 )";
 
-/// Draws fighters. With `_LineAlpha`, variants of enemies get a rim of `_OverColor` and a slow
-/// gleam; `_DissolveLevel` from 0 to 1 lets fighters fall to glowing dust. Bright light doesn't
-/// wash out their colours.
+/// Draws fighters. If `_LineAlpha` is set, the fighter gets an outline in `_OverColor` and a slow
+/// shimmer; this marks variants of enemies. `_DissolveLevel` from 0 to 1 makes the fighter dissolve
+/// into glowing dust. Bright light doesn't wash out the colours.
 constexpr std::string_view kFighter = R"(
 uniform float _Cutoff;
 uniform vec4 light;
@@ -154,9 +154,10 @@ constexpr std::array<std::string_view, 1> kCalmModel{"_Cutoff"};
 constexpr std::array<std::string_view, 3> kCalmFighter{"_Cutoff", "_LineAlpha", "_DissolveLevel"};
 constexpr std::array kTextDefaults{Default{"_GradientScale", Vec4(16)}};
 
-// The names of shaders for draw requests: db = blending (0 normal, 1 additive), bi = with a
-// picture, co = the picture is a font atlas; with zw0 in front, they don't write distances.
-// Requests are painted in their order, so none of them looks at distances anyway.
+// Shaders whose names start with "db" or "zw0" are for draw requests: db = blending (0 = normal, 1
+// = additive), bi = with a texture, co = the texture is a font atlas. The prefix zw0 means that the
+// shader doesn't write depth. Draw requests are drawn in order, so none of these shaders tests
+// depth anyway.
 const std::array kShaders{
     Shader{"db0bi0", kPlain},
     Shader{"db1bi0", kPlain, Blend::additive},
@@ -193,7 +194,7 @@ Vec4 Shader::otherwise(std::string_view parameter) const {
 
 namespace {
 
-/// A deque, because pointers to its elements stay in use while it grows.
+/// A deque, because pointers to its elements must stay valid while it grows.
 std::deque<Shader>& known_shaders() {
     static std::deque<Shader> known(kShaders.begin(), kShaders.end());
     return known;

@@ -7,10 +7,10 @@
 
 namespace rt {
 
-/// A fragment shader with the settings that its materials start with.
+/// A fragment shader and the default settings of its materials.
 ///
-/// `code` declares its own parameters as uniforms and fills `result`, whose colours are multiplied
-/// by their opacity. `kFragmentHead` is put before it.
+/// `code` declares its own parameters as uniforms and sets `result`, whose colours are multiplied
+/// by their opacity. `kFragmentHead` is inserted before it.
 struct Shader {
     struct Default {
         std::string_view name;
@@ -23,26 +23,29 @@ struct Shader {
     bool depth_test = false;
     bool depth_write = false;
     Cull cull = Cull::none;
-    /// Shorter code that does the same where `tint` is white, which is faster in software.
+    /// Shorter code that gives the same result if `tint` is white. It is faster in software
+    /// rendering.
     std::string_view white = {};
-    /// Names of parameters. While all of them are 0, the shader does the same as "picture".
+    /// Names of parameters. If all of them are 0, the shader gives the same result as "picture".
     std::span<const std::string_view> calm = {};
-    /// Values of parameters until they are set. Without one, `_Color` is white and others are 0.
+    /// Default values of parameters. Without an entry here, `_Color` is white and all others are 0.
     std::span<const Default> defaults = {};
 
     Vec4 otherwise(std::string_view parameter) const;
 };
 
-/// Makes a shader known to all materials. What it points to must live as long as the program; a
-/// second one of the same name is ignored.
+/// Registers a shader for use in materials. The data it points to must stay valid until the program
+/// ends. If the name is already registered, the call is ignored.
 void add_shader(const Shader& shader);
-/// None when there is no shader of this name.
+/// Returns null if there is no shader with this name.
 const Shader* find_shader(std::string_view name);
 
-/// What all shaders share: the vertex shader, and the lines before a fragment shader's own code.
+/// Code shared by all shaders: the vertex shader, and the lines inserted before each fragment
+/// shader.
 extern const std::string_view kVertexCode;
 extern const std::string_view kFragmentHead;
-/// The function `picture(place)` of fragment shaders: for software, and for graphics chips.
+/// Definitions of the function `picture(place)` for fragment shaders: the plain one for software
+/// rendering, the sharp one for graphics chips.
 extern const std::string_view kPlainPicture, kSharpPicture;
 
 }  // namespace rt

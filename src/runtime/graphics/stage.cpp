@@ -17,7 +17,8 @@ namespace rt {
 
 namespace {
 
-constexpr int kRest = 60;  ///< frames without a new shader until the compiler is released
+/// Number of frames without a new shader after which the compiler is released.
+constexpr int kRest = 60;
 
 void set_blend(Blend blend) {
     switch (blend) {
@@ -37,10 +38,10 @@ void set_blend(Blend blend) {
     glEnable(GL_BLEND);
 }
 
-/// Whether an object is scaled to nothing, as figures do with faces and hands that they don't show.
+/// Whether an object is scaled to zero. Figures do this to hide unused faces and hands.
 bool is_nothing(const Mat4& to_world) { return to_world[0] == Vec4(0) || to_world[1] == Vec4(0); }
 
-/// A mirrored object shows its triangles the other way round.
+/// Mirroring an object reverses the winding order of its triangles.
 void set_cull(Cull cull, const Mat4& to_world) {
     if (cull == Cull::none) return glDisable(GL_CULL_FACE);
     glEnable(GL_CULL_FACE);
@@ -48,7 +49,7 @@ void set_cull(Cull cull, const Mat4& to_world) {
     glCullFace((cull == Cull::back) != mirrored ? GL_BACK : GL_FRONT);
 }
 
-/// Fills the area of the scissor with a colour.
+/// Fills the scissor rectangle with a colour.
 void fill(const Colour& c) {
     glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, c.a);
     glEnable(GL_SCISSOR_TEST);
@@ -153,7 +154,7 @@ void Stage::paint(const Camera& camera) {
     if (std::exchange(crooked_, false)) glFlush();
 }
 
-/// Where a renderer, or the topmost group above it, has its place in the painting order.
+/// Returns the position of a renderer, or of the topmost group above it, in the drawing order.
 Stage::Seen Stage::look_at(Renderer& renderer, const Mat4& to_camera) const {
     const auto depth = [&](const Object& object) {
         return -(to_camera * Vec4(object.world_position(), 1)).z;
@@ -173,7 +174,7 @@ Stage::Seen Stage::look_at(Renderer& renderer, const Mat4& to_camera) const {
             own};
 }
 
-/// The sum of all lights that reach a place in the world and shine for the current camera.
+/// Returns the sum of all lights that reach a position in the world and affect the current camera.
 Vec4 Stage::light_at(const Vec3& place) const {
     Vec4 sum(ambient_.r, ambient_.g, ambient_.b, 1);
     for (const Light* light : lights_) {
@@ -189,7 +190,7 @@ Vec4 Stage::light_at(const Vec3& place) const {
     return sum;
 }
 
-/// Makes the picture black before the cameras draw, if the first one doesn't cover all of it.
+/// Clears the image to black before the cameras draw, unless the first camera covers all of it.
 void Stage::clear_margins(const std::vector<Camera*>& cameras) {
     const auto first = std::ranges::find(cameras, nullptr, &Camera::target);
     if (first == cameras.end() || (*first)->clear != Camera::Clear::colour) return;
@@ -199,16 +200,16 @@ void Stage::clear_margins(const std::vector<Camera*>& cameras) {
     fill({0, 0, 0, 0});
 }
 
-/// Fills the margins beside a view that is smaller than the picture with a soft and darker
+/// Fills the margins around a view that is smaller than the image with a blurred and darkened
 /// continuation of its edge.
 void Stage::continue_picture(const Rect& view) {
-    constexpr float kSeen = 0.002F;   // narrower margins come from rounding
-    constexpr float kStretched = 50;  // with less, buttons further in would show as blots
+    constexpr float kSeen = 0.002F;   // narrower margins are rounding errors
+    constexpr float kStretched = 50;  // with less, buttons further inside would appear as blotches
     const float beside[] = {view.x, view.y, 1 - view.x - view.w, 1 - view.y - view.h};
     if (std::ranges::all_of(beside, [](float share) { return share < kSeen; })) return;
     const int width = picture_->width(), height = picture_->height();
-    // Halves the size step by step, so that every pixel counts and nothing flickers as the view
-    // moves.
+    // Halves the size step by step, so that every pixel contributes and nothing flickers when the
+    // view moves.
     std::shared_ptr<Texture> whole = picture_;
     for (std::size_t i = 0; i < coarse_.size(); ++i) {
         const int wide = std::max(1, width >> (i + 1)), high = std::max(1, height >> (i + 1));
@@ -243,7 +244,7 @@ void Stage::continue_picture(const Rect& view) {
 }
 
 void Stage::set_depth(bool test, bool write) {
-    // Nothing has written distances yet, so nothing can be hidden.
+    // No depth has been written yet, so nothing can be hidden.
     if (!write && (!test || depth_ == Depth::forgotten)) return glDisable(GL_DEPTH_TEST);
     if (depth_ != Depth::ready) {
         glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*target_, true));
@@ -276,8 +277,8 @@ void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
     const bool white = programs->white && light == Vec4(1) && piece.is_white();
     const Program& program = white ? *programs->white : *programs->any;
     const Texture* picture = piece.picture();
-    // Opaque pictures, such as backgrounds, aren't treated as figures: they have to reach the edge
-    // of the view exactly.
+    // Opaque images, such as backgrounds, are not treated as figures, because they have to reach
+    // the edge of the view exactly.
     const bool figure = of_figure_ && picture && !gl::is_opaque(*picture);
     if (!gl::has_chip()) piece.drop_lens(figure);
     set_parameters(program, piece, light);
@@ -307,9 +308,9 @@ void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
 }
 
 void Stage::draw_in_software(const Piece& piece, bool figure) {
-    // In parts of the picture that a turned piece touches (one that isn't `is_straight`), software
-    // draws all other pieces slowly, too. So it has to finish the earlier ones before the first
-    // turned piece comes.
+    // Where a piece that isn't `is_straight` touches a part of the image, the software renderer
+    // also draws all other pieces in that part slowly. Flushing before the first such piece makes
+    // it finish the earlier pieces quickly.
     if (!piece.is_straight() && !std::exchange(crooked_, true)) glFlush();
     constexpr std::uint32_t kSquare = 6;
     const Mesh::Part& part = piece.part;
@@ -321,8 +322,8 @@ void Stage::draw_in_software(const Piece& piece, bool figure) {
                   static_cast<GLsizei>(there.w), static_cast<GLsizei>(there.h));
         glEnable(GL_SCISSOR_TEST);
     }
-    // Software fills rectangles fast, but may cut long lists of them in the middle of one. So it
-    // gets shorter lists.
+    // The software renderer has a fast path for rectangles, but may split a long list in the middle
+    // of a rectangle. Shorter lists avoid that.
     constexpr std::uint32_t kMostAtOnce = 20 * kSquare;
     for (std::uint32_t done = 0; done < part.count; done += kMostAtOnce) {
         draw_elements(part.first + done, std::min(kMostAtOnce, part.count - done));
@@ -359,9 +360,9 @@ void Stage::set_parameters(const Program& program, const Piece& piece, const Vec
     }
 }
 
-/// Binds a picture for a piece. In software, the smaller copies (mipmaps) of a picture take several
-/// times as long to read as the picture itself, and interpolating between its pixels twice as long
-/// as taking the nearest. So both are only used where they make a difference.
+/// Binds a texture for a piece. In software rendering, reading mipmaps takes several times as long
+/// as reading the full-size image, and interpolating between pixels takes twice as long as using
+/// the nearest one. So both are only used where they make a visible difference.
 void Stage::bind_picture(GLint unit, const Texture& picture, const Piece& piece) {
     glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
     glBindTexture(GL_TEXTURE_2D, gl::name_of(picture));
@@ -375,7 +376,7 @@ void Stage::bind_picture(GLint unit, const Texture& picture, const Piece& piece)
                                                                         : 0);
 }
 
-/// Has what is drawn next go into the lower left part of a texture, `size` pixels large.
+/// Directs drawing to the lower left part of a texture, `size` pixels large.
 void Stage::aim_at(const Texture& target, Vec2 size) {
     glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(target, false));
     glViewport(0, 0, static_cast<GLsizei>(size.x), static_cast<GLsizei>(size.y));
@@ -408,16 +409,17 @@ void Stage::blit(const std::shared_ptr<Texture>& source, const Texture& target,
 }
 
 void Stage::rehearse(bool loading) {
-    // Software compiles separate code depending on whether the picture's sides are powers of two,
-    // and on its scale: its pixels fall on those of the screen (1), between them (1.5), or come
-    // from a smaller copy (0.2). The code for each way takes a sixth of a MiB.
+    // The software renderer compiles separate code depending on whether the texture's width and
+    // height are powers of two, and on its scale: 1 = texture pixels match screen pixels, 1.5 =
+    // they are interpolated, 0.2 = a mipmap is used. The code for each combination takes a sixth of
+    // a MiB.
     struct Way {
         const char* shader;
         float scale = 1.5F;
         int width = 16, height = 16;
         float opacity = 1;
     };
-    constexpr std::size_t kFirst = 12;  ///< for the title screen
+    constexpr std::size_t kFirst = 12;  ///< number of combinations used by the title screen
     constexpr std::array kWays{
         Way{"copy", 1, 12, 12},
         Way{"db0bi0"},
@@ -431,7 +433,7 @@ void Stage::rehearse(bool loading) {
         Way{"db0bi1co0", 1, 16, 12, 0.5F},
         Way{"db0bi1co0", 1.5F, 16, 12, 0.5F},
         Way{"picture", 1.5F, 16, 16, 0.5F},
-        // For places and battles.
+        // Used in places and battles.
         Way{"picture", 1, 12, 12},
         Way{"picture", 1, 12, 12, 0.5F},
         Way{"picture", 1.5F, 12, 12},
@@ -456,7 +458,7 @@ void Stage::rehearse(bool loading) {
     for (; rehearsed_ < end; ++rehearsed_) {
         const Way& way = kWays[rehearsed_];
         if (!loading && !programs_.contains(way.shader)) {
-            programs(way.shader);  // enough for one frame
+            programs(way.shader);  // compiling is enough work for one frame
             return;
         }
         compiler_rests_ = kRest;
@@ -476,7 +478,8 @@ void Stage::rehearse(bool loading) {
     }
 }
 
-/// Builds a shader. Many differ only by their names, so those with the same code share one program.
+/// Compiles a shader. Many shaders differ only in their names, so shaders with the same code share
+/// one program.
 std::shared_ptr<Program> Stage::build(const Shader& shader, std::string_view code) {
     compiler_rests_ = kRest;
     if (!shader.defaults.empty()) return std::make_shared<Program>(shader, code);
@@ -485,8 +488,8 @@ std::shared_ptr<Program> Stage::build(const Shader& shader, std::string_view cod
     return known;
 }
 
-/// Returns the programs of a shader, which are built when they are first needed. A shader that
-/// can't be built is logged once and draws nothing.
+/// Returns the programs of a shader, compiling them on first use. If compiling fails, the error is
+/// logged once and the shader draws nothing.
 const Stage::Programs& Stage::programs(const std::string& name) {
     const auto [known, is_new] = programs_.try_emplace(name);
     Programs& programs = known->second;

@@ -20,14 +20,14 @@ struct Piece;
 struct Program;
 struct Shader;
 
-/// Draws a scene's cameras into one picture, with OpenGL ES 3.0.
+/// Draws what a scene's cameras see into one image, with OpenGL ES 3.0.
 class Stage : public Painter {
   public:
     Stage(int width, int height);
     ~Stage() override;
 
     void resize(int width, int height);
-    /// Draws what all cameras see, by their depth.
+    /// Draws all cameras in the order of their depth.
     void paint(const Scene& scene);
     const std::shared_ptr<Texture>& picture() const { return picture_; }
 
@@ -36,16 +36,17 @@ class Stage : public Painter {
     View view() const override { return view_; }
     void blit(const std::shared_ptr<Texture>& source, const Texture& target,
               const Material& material);
-    /// Tries out ways of drawing before they are needed. Drivers, above all software, compile code
-    /// for each combination of shader and settings when they first meet it, and the frame has to
-    /// wait. This draws one of the first combinations unseen, or all that are left if `loading`,
-    /// while a sign of loading is shown. Call it in every frame.
+    /// Compiles shader code before it is needed. Drivers, especially the software renderer, compile
+    /// code for each combination of shader and settings on first use, which would delay that frame.
+    /// Call once per frame: each call draws one combination for the title screen into an invisible
+    /// texture. If `loading`, while a loading indicator is shown, the call draws all remaining
+    /// combinations.
     void rehearse(bool loading);
 
     float margin_light = 0;  ///< see `Machine::set_margin_light`
 
   private:
-    /// Lower layers are painted first, then lower orders, then what is farther away.
+    /// Renderers are drawn by ascending layer, then by ascending order, then from far to near.
     struct Order {
         int layer = 0;
         int order = 0;
@@ -54,9 +55,9 @@ class Stage : public Painter {
     };
     struct Seen {
         Renderer* renderer;
-        Order outside;        ///< among everything else
-        std::uint64_t group;  ///< keeps groups apart whose order is the same
-        Order inside;         ///< within its group
+        Order outside;        ///< position among all renderers and groups
+        std::uint64_t group;  ///< separates groups that have the same order
+        Order inside;         ///< position within its group
     };
 
     void paint(const Camera& camera);
@@ -75,10 +76,11 @@ class Stage : public Painter {
     void bind_picture(GLint unit, const Texture& picture, const Piece& piece);
 
     std::shared_ptr<Texture> picture_;
-    std::shared_ptr<Texture> spare_;                  ///< where image effects draw the next picture
-    std::array<std::shared_ptr<Texture>, 5> coarse_;  ///< ever smaller copies of the picture
+    std::shared_ptr<Texture> spare_;  ///< target for the next image effect
+    /// Copies of the image, each smaller than the one before.
+    std::array<std::shared_ptr<Texture>, 5> coarse_;
     std::shared_ptr<Texture> white_;
-    Mesh whole_;  ///< a square over everything, for `blit`
+    Mesh whole_;  ///< a rectangle that covers the whole target, for `blit`
     struct Programs {
         const Shader* shader = nullptr;
         std::shared_ptr<Program> any;
@@ -86,29 +88,30 @@ class Stage : public Painter {
     };
     KeptGround ground_;  ///< only used by software rendering
     std::map<std::string, Programs, std::less<>> programs_;
-    std::map<std::string_view, std::shared_ptr<Program>> shared_;  ///< by code, without defaults
-    std::size_t rehearsed_ = 0;  ///< how many ways of drawing were tried
+    /// By code; only for shaders without default values.
+    std::map<std::string_view, std::shared_ptr<Program>> shared_;
+    std::size_t rehearsed_ = 0;  ///< number of combinations tried so far
     int compiler_rests_ = 0;     ///< frames until the driver's compiler is released
-    // Of the frame being drawn.
+    // State of the frame that is being drawn.
     std::vector<Renderer*> renderers_;
     std::vector<Light*> lights_;
     bool grouped_ = false;  ///< whether the scene has any `SortGroup`
     Colour ambient_;
     std::vector<Seen> seen_;
-    /// The depth buffer is only attached when a piece needs it, and is cleared then if it is
-    /// `forgotten`.
+    /// The depth buffer is only attached when a piece needs it. It is cleared at that point if it
+    /// is `forgotten`.
     enum class Depth { forgotten, kept, ready };
     Depth depth_ = Depth::forgotten;
     const Texture* target_ = nullptr;
     std::uint32_t mask_ = 0;
-    gl::Name exact_pictures_{gl::Kind::sampler};  ///< takes the nearest pixel
-    gl::Name whole_pictures_{gl::Kind::sampler};  ///< samples without smaller copies
-    Vec2 view_size_{1};                           ///< of the camera, in pixels
-    GLint view_x_ = 0, view_y_ = 0;               ///< its lower left corner
+    gl::Name exact_pictures_{gl::Kind::sampler};  ///< uses the nearest pixel
+    gl::Name whole_pictures_{gl::Kind::sampler};  ///< ignores mipmaps
+    Vec2 view_size_{1};                           ///< size of the camera's view in pixels
+    GLint view_x_ = 0, view_y_ = 0;               ///< lower left corner of the camera's view
     View view_{};
     Mat4 to_clip_{1};
-    bool crooked_ = false;    ///< a piece that isn't `is_straight` was painted for this camera
-    bool of_figure_ = false;  ///< the object that is drawn has a parent, as parts of figures do
+    bool crooked_ = false;  ///< whether a piece that isn't `is_straight` was drawn for this camera
+    bool of_figure_ = false;  ///< whether the current object has a parent, as parts of figures do
     float seconds_ = 0;
 };
 

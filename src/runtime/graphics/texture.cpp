@@ -16,33 +16,34 @@
 namespace rt {
 
 struct Texture::Memory {
-    Image waiting;                       ///< the picture until it is first drawn
-    PictureFile file{};                  ///< or the file that it comes from
-    std::vector<PicturePiece> pieces{};  ///< of the file's picture, by upper edge; none: all of it
-    std::future<ReadPicture> ahead{};    ///< the file, read in the background
-    OpacityParts parts{};                ///< of a picture of opacity only
-    int rows = 0;                        ///< that graphics memory has of it, from its top
+    Image waiting;       ///< the image, until it is first drawn
+    PictureFile file{};  ///< or the file that contains the image
+    /// Pieces of the file's image, sorted by upper edge; empty = the whole image.
+    std::vector<PicturePiece> pieces{};
+    std::future<ReadPicture> ahead{};  ///< result of reading the file in the background
+    OpacityParts parts{};              ///< source of an opacity-only texture
+    int rows = 0;                      ///< number of rows in graphics memory, from the top
     gl::Name texture{};
     gl::Name framebuffer{};
-    gl::Name deep_framebuffer{};  ///< the same with a depth buffer
+    gl::Name deep_framebuffer{};  ///< like `framebuffer`, but with a depth buffer
     gl::Name depth{};
-    bool copies = false;   ///< it has smaller copies (mipmaps)
-    bool shrinks = false;  ///< software uses them now
-    bool half = false;     ///< graphics memory has the picture at half its size
-    Opacity opacity{};     ///< of a picture from a file
+    bool copies = false;   ///< whether it has mipmaps
+    bool shrinks = false;  ///< whether the software renderer currently uses the mipmaps
+    bool half = false;     ///< whether graphics memory contains the half-size copy
+    Opacity opacity{};     ///< only for images from a file
     unsigned number = 0;   ///< see `gl::number_of`
 };
 
 namespace {
 
-/// `fine_pictures` is what `gl::want_fine_pictures` was told. `may_refine`: this frame may still
-/// read a halved picture again at full size. `blue_first`: see `colour_order`. `painting`: a first
-/// frame has begun.
+/// `fine_pictures`: the last value passed to `gl::want_fine_pictures`. `may_refine`: whether a
+/// half-size image may still be reloaded at full size in this frame. `blue_first`: see
+/// `colour_order`. `painting`: whether the first frame has begun.
 bool fine_pictures = true, may_refine = true, blue_first = false, painting = false;
 bool in_turn = false;  ///< see `read_in_turn`
 
-/// Whether a picture is read at its full size. Small chips allow no side of more than 4096 pixels,
-/// and the tiles of a large town have more.
+/// Whether an image is read at full size. Some small graphics chips only support textures of up to
+/// 4096 pixels per side, and the tiles of a large town exceed that.
 bool reads_fine(int width, int height) {
     static const GLint longest = [] {
         GLint side = 0;
@@ -61,15 +62,16 @@ Image read_picture(const PictureFile& file, int width, int height) {
     }
 }
 
-/// The order of colours in graphics memory. Software draws much faster when blue comes first.
+/// Returns the order of colour channels in graphics memory. Software rendering is much faster if
+/// blue comes first.
 GLenum colour_order() {
     static const bool blue_first =
         !gl::has_chip() && epoxy_has_gl_extension("GL_EXT_texture_format_BGRA8888");
     return blue_first ? GL_BGRA_EXT : GL_RGBA;
 }
 
-/// Part of an image as graphics memory wants it: bottom row first, colours multiplied by their
-/// opacity.
+/// Converts a part of an image to the format used in graphics memory: bottom row first, colours
+/// multiplied by their opacity.
 std::vector<Rgba8> packed(const Image& image, int left, int top, int width, int height) {
     std::vector<Rgba8> rows(static_cast<std::size_t>(width) * height);
     Rgba8* to = rows.data();
@@ -83,7 +85,7 @@ std::vector<Rgba8> packed(const Image& image, int left, int top, int width, int 
     return rows;
 }
 
-/// An image from rows as graphics memory has them.
+/// Converts rows from the format used in graphics memory to an image.
 Image unpacked(const std::vector<Rgba8>& rows, int width, int height) {
     Image image(width, height);
     for (int y = 0; y < height; ++y) {
@@ -115,7 +117,8 @@ void apply(const Texture& texture) {
                     smooth ? GL_LINEAR_MIPMAP_NEAREST : filter);
     if (smooth) {
         if (gl::has_chip()) make_copies(memory);
-        // A picture that is squeezed in one direction stays sharp in the other.
+        // Anisotropic filtering keeps an image that is squeezed in one direction sharp in the
+        // other.
         static const bool both_ways =
             gl::has_chip() && epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic");
         if (both_ways) glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, 4);
@@ -125,10 +128,11 @@ void apply(const Texture& texture) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
 }
 
-/// How many rows are converted and sent at a time: few enough to stay in the processor's cache.
+/// Number of rows that are converted and uploaded at a time. They have to fit into the processor's
+/// cache.
 constexpr int kRows = 32;
 
-/// Reserves graphics memory for a picture, without setting its content.
+/// Allocates graphics memory for an image without setting its content.
 void make_room(int width, int height) {
     const GLenum order = colour_order();
     glTexImage2D(GL_TEXTURE_2D, 0, order == GL_RGBA ? GL_RGBA8 : static_cast<GLint>(order), width,
@@ -146,8 +150,8 @@ void send(const Image& image) {
     }
 }
 
-/// Sends a picture to graphics memory while reading it, so that it never lies in main memory as a
-/// whole.
+/// Uploads an image to graphics memory while decoding it, so that main memory never contains the
+/// whole image.
 Opacity send(PngRows& picture) {
     const int width = picture.width(), height = picture.height();
     make_room(width, height);
@@ -173,7 +177,7 @@ bool send(Texture::Memory& memory, ReadPicture read) {
     return true;
 }
 
-/// Sends a texture's picture from its file to graphics memory. A damaged picture becomes
+/// Uploads a texture's image from its file to graphics memory. A corrupted image becomes
 /// transparent.
 void send(Texture::Memory& memory, int width, int height) {
     if (memory.ahead.valid() && send(memory, memory.ahead.get())) return;
@@ -203,7 +207,7 @@ void send(Texture::Memory& memory, int width, int height) {
     }
 }
 
-/// Reserves graphics memory for the first rows of a picture of opacity only. They are empty.
+/// Allocates graphics memory for the first rows of an opacity-only texture and clears them.
 void make_rows(int width, int rows) {
     const std::vector<std::uint8_t> nothing(static_cast<std::size_t>(width) * rows);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, width, rows, 0, GL_RED, GL_UNSIGNED_BYTE, nothing.data());
@@ -212,9 +216,9 @@ void make_rows(int width, int rows) {
     }
 }
 
-/// Sends the parts that were added to a picture of opacity only, or all of them if `fresh`.
+/// Uploads the parts that were added to an opacity-only texture, or all parts if `fresh`.
 void take_parts(const Texture& texture, bool fresh) {
-    // Not a power of two: software would compile separate code for that size.
+    // Not a power of two, because the software renderer would compile separate code for that size.
     constexpr int kStep = 192;
     Texture::Memory& memory = texture.memory();
     std::vector<OpacityPart> parts = memory.parts(fresh);
@@ -231,7 +235,7 @@ void take_parts(const Texture& texture, bool fresh) {
     for (OpacityPart& part : parts) {
         const int width = part.width, height = std::min(part.height, memory.rows - part.y);
         auto row = [&](int y) { return part.opacity.begin() + y * width; };
-        for (int low = 0, high = height - 1; low < high; ++low, --high) {  // the lowest comes first
+        for (int low = 0, high = height - 1; low < high; ++low, --high) {  // bottom row first
             std::swap_ranges(row(low), row(low + 1), row(high));
         }
         glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, memory.rows - part.y - height, width, height,
@@ -372,7 +376,7 @@ void let_shrink(const Texture& texture, bool on) {
 
 Vec4 kept_rows(const Texture& texture) {
     const int rows = texture.memory().rows;
-    if (rows == 0) return {1, 1, 0, 0};  // all of it
+    if (rows == 0) return {1, 1, 0, 0};  // the whole image
     const float share = static_cast<float>(texture.height()) / static_cast<float>(rows);
     return {1, share, 0, 1 - share};
 }

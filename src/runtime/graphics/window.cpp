@@ -21,10 +21,10 @@
 #include "runtime/graphics/pads.h"
 #include "runtime/image.h"
 
-/// Replaces the system's function because of a fault in the software renderer. The renderer
-/// destroys the lock of a picture as soon as it sees that the last thread is done. On a busy
-/// computer, that thread may still be unlocking it, and then writes into memory that has another
-/// use by now. So this waits until the lock is free, for a second at most.
+/// Replaces the system function to work around a bug in the software renderer. The renderer
+/// destroys an image's mutex as soon as it sees that the last thread is done. On a busy computer,
+/// that thread may still be unlocking the mutex, and would then write to memory that has been
+/// reused. So this function waits until the mutex is free, for at most one second.
 extern "C" __attribute__((visibility("default"))) int pthread_mutex_destroy(
     pthread_mutex_t* lock) noexcept {
     using Destroy = int (*)(pthread_mutex_t*);
@@ -46,21 +46,21 @@ using Steady = std::chrono::steady_clock;
 
 constexpr auto kPadRests = std::chrono::minutes(5);
 
-/// The graphics chip or its driver is too old for OpenGL ES 3.0.
+/// Thrown if the graphics chip or its driver is too old for OpenGL ES 3.0.
 struct TooOld : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-/// The size and state with which the window comes back at the next start, kept as three numbers in
-/// a file.
+/// The window's size and state, which are restored at the next start. Saved as three numbers in a
+/// file.
 struct Shape {
     int width = 1136, height = 640;
     Uint32 fills = 0;  ///< `kFills` flags: full screen or maximised
 };
 constexpr Uint32 kFills = SDL_WINDOW_FULLSCREEN_DESKTOP | SDL_WINDOW_MAXIMIZED;
 
-/// Removes presses of Enter that came before a text. Some input methods let the Enter through that
-/// confirms a text, and only then deliver the text.
+/// Removes presses of Enter that came before text input. Some input methods pass on the Enter that
+/// confirms a text, and deliver the text only after that.
 void forget_enter(std::vector<DeviceEvent>& told) {
     std::erase_if(told, [](const DeviceEvent& event) {
         return event.kind == DeviceEvent::Kind::key && event.down &&
@@ -68,7 +68,8 @@ void forget_enter(std::vector<DeviceEvent>& told) {
     });
 }
 
-/// Reads the size and state that the window last had; none if it would be larger than this screen.
+/// Reads the last size and state of the window. Returns nothing if the window would be larger than
+/// this screen.
 std::optional<Shape> read_shape(const std::filesystem::path& file) {
     Shape shape;
     SDL_Rect screen{};
@@ -112,17 +113,18 @@ class Window : public Output {
     void take_window(const SDL_WindowEvent& event, News& news);
     void take_finger(const SDL_TouchFingerEvent& event, News& news);
     void look_for_touchscreen(News& news);
-    /// Turns a position in the window, counted from the top left, into pixels from the bottom left.
+    /// Converts a position in the window, counted from the top left, to pixels from the bottom
+    /// left.
     Vec2 pixel(float x, float y) const;
 
     const std::filesystem::path shape_file_;
-    Shape shape_;  ///< before it filled the screen
+    Shape shape_;  ///< size before the window filled the screen
     SDL_Window* window_ = nullptr;
     SDL_GLContext context_ = nullptr;
     HeldKeys keys_;
     QuietComposing composing_;
     Pads pads_;
-    std::vector<SDL_FingerID> fingers_;  ///< by touch slot; 0 = free
+    std::vector<SDL_FingerID> fingers_;  ///< by touch slot; 0 = unused
     int number_ = 0;
     bool first_news_ = true;
     double frame_time_ = 1.0 / 60;
@@ -134,7 +136,7 @@ Window::Window(const MachineSettings& settings) : shape_file_(settings.window) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // desktops keep their effects
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // keep desktop effects on
     if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) {
         throw std::runtime_error(std::string("No window can be opened: ") + SDL_GetError());
     }
@@ -145,11 +147,11 @@ Window::Window(const MachineSettings& settings) : shape_file_(settings.window) {
     else if (!fits_desktop)
         shape_ = {settings.width, settings.height,
                   settings.fullscreen ? Uint32{SDL_WINDOW_FULLSCREEN_DESKTOP} : 0};
-    // In software, one thread is enough for 60 frames a second at the usual size. More threads wait
-    // for memory most of the time and only pay off in large windows.
+    // In software rendering, one thread is enough for 60 frames per second at the default size.
+    // Additional threads mostly wait for memory and are only worthwhile in large windows.
     const bool large = shape_.fills || shape_.width * shape_.height > 1280 * 720;
     setenv("LP_NUM_THREADS", large ? "3" : "1", 0);
-    // Without a display, SDL would go on with a window that nobody can see.
+    // Without a display, SDL would continue with an invisible window.
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     if (driver == "offscreen" || driver == "dummy") {
         SDL_Quit();
@@ -161,7 +163,7 @@ Window::Window(const MachineSettings& settings) : shape_file_(settings.window) {
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     flags |= shape_.fills & kFills;
-    if (fits_desktop) flags |= SDL_WINDOW_HIDDEN;  // until it has its size
+    if (fits_desktop) flags |= SDL_WINDOW_HIDDEN;  // hidden until it has its final size
     window_ = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED,
                                SDL_WINDOWPOS_CENTERED, shape_.width, shape_.height, flags);
     if (window_) context_ = SDL_GL_CreateContext(window_);
@@ -172,7 +174,7 @@ Window::Window(const MachineSettings& settings) : shape_file_(settings.window) {
         throw TooOld("No window with OpenGL ES 3.0 can be opened: " + why);
     }
     number_ = gl::new_context();
-    // Some drivers take the picture's colours for linear light and would show them much too pale.
+    // Some drivers treat the colours as linear light and would display them much too pale.
     if (epoxy_has_gl_extension("GL_EXT_sRGB_write_control")) glDisable(GL_FRAMEBUFFER_SRGB_EXT);
     show_icon(settings.icon);
     SDL_SetWindowMinimumSize(window_, 284, 160);
@@ -181,7 +183,7 @@ Window::Window(const MachineSettings& settings) : shape_file_(settings.window) {
     SDL_StopTextInput();
 }
 
-/// Sets the icon that taskbars and lists of windows show.
+/// Sets the icon shown in taskbars and window lists.
 void Window::show_icon(const std::filesystem::path& file) {
     const FileContent png = read_file(file);
     if (!png) return;
@@ -192,9 +194,9 @@ void Window::show_icon(const std::filesystem::path& file) {
     SDL_FreeSurface(surface);
 }
 
-/// Gives the window a size that suits the desktop. With a graphics chip it is large, because small
-/// letters are hard to read in a small window; software is too slow for that. On a small desktop
-/// the window shrinks, so that its edges and its title bar can be reached.
+/// Chooses a window size that suits the desktop. With a graphics chip the window is large, because
+/// small text is hard to read in a small window; software rendering is too slow for that. On a
+/// small desktop the window is shrunk, so that its edges and title bar stay within reach.
 void Window::fit_desktop() {
     constexpr float kShare = 0.9f;
     constexpr int kBar = 40;
@@ -223,7 +225,8 @@ void Window::note_shape() {
     SDL_Rect screen{};
     SDL_GetWindowSize(window_, &width, &height);
     SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(window_), &screen);
-    // With a key of the desktop, a window can fill the screen without being told.
+    // A desktop's keyboard shortcut can make the window fill the screen without notifying the
+    // program.
     if (width == screen.w && height == screen.h)
         shape_.fills = SDL_WINDOW_FULLSCREEN_DESKTOP;
     else
@@ -268,15 +271,15 @@ void Window::show(const Texture& picture) {
     SDL_GL_SwapWindow(window_);
 }
 
-/// Keeps to the frame rate where the display doesn't do so: when it is faster, or when the window
-/// can't be seen.
+/// Limits the frame rate if the display doesn't do so, because it is faster or because the window
+/// isn't visible.
 void Window::wait_for_frame() {
     const auto slack = std::chrono::microseconds(1500);
     const auto frame =
         std::chrono::duration_cast<Steady::duration>(std::chrono::duration<double>(frame_time_));
     std::this_thread::sleep_until(last_frame_ + frame - slack);
     const auto now = Steady::now();
-    // Keeps step with the ideal times, so that small delays do not add up.
+    // Follows the ideal frame times, so that small delays don't add up.
     last_frame_ = std::clamp(last_frame_ + frame, now - frame, now + slack);
 }
 
@@ -302,7 +305,7 @@ void Window::set_text_input(bool on, const Rect& place) {
 void Window::come_forward() {
     SDL_RestoreWindow(window_);
     SDL_RaiseWindow(window_);
-    SDL_FlashWindow(window_, SDL_FLASH_UNTIL_FOCUSED);  // where windows may not raise themselves
+    SDL_FlashWindow(window_, SDL_FLASH_UNTIL_FOCUSED);  // if the desktop prevents raising it
 }
 
 Vec2 Window::pixel(float x, float y) const {
@@ -318,10 +321,11 @@ Output::News Window::news() {
     News news;
     if (std::exchange(first_news_, false)) look_for_touchscreen(news);
     for (SDL_Event event; SDL_PollEvent(&event);) take(event, news);
-    // When a desktop brings back all its windows at once, only the one with the keyboard goes on.
+    // When a desktop restores all its windows at once, only the one with the keyboard focus
+    // resumes.
     if (!(SDL_GetWindowFlags(window_) & SDL_WINDOW_INPUT_FOCUS)) std::erase(news.pause, false);
     note_shape();
-    // Desktops don't notice when somebody plays with a pad, and would blank the screen.
+    // Desktops don't count gamepad input as activity and would turn off the screen.
     const bool by_pad = Steady::now() - pad_used_ < kPadRests;
     if (by_pad == static_cast<bool>(SDL_IsScreenSaverEnabled()))
         by_pad ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
@@ -421,7 +425,7 @@ void Window::take_window(const SDL_WindowEvent& event, News& news) {
     }
 }
 
-/// Handles a finger. Its touch slot is the lowest number that no other finger holds.
+/// Handles a touch event. The finger gets the lowest touch slot that is not in use.
 void Window::take_finger(const SDL_TouchFingerEvent& event, News& news) {
     const auto [width, height] = picture_size();
     auto slot = std::ranges::find(fingers_, event.fingerId + 1);
@@ -455,7 +459,7 @@ void Window::look_for_touchscreen(News& news) {
 std::unique_ptr<Output> open_window(const MachineSettings& settings) {
     try {
         return std::make_unique<Window>(settings);
-    } catch (const TooOld&) {  // the software renderer supports more
+    } catch (const TooOld&) {  // the software renderer supports OpenGL ES 3.0
         constexpr const char* kSoftware = "LIBGL_ALWAYS_SOFTWARE";
         if (getenv(kSoftware)) throw;
         setenv(kSoftware, "1", 1);

@@ -9,7 +9,7 @@
 namespace rt {
 namespace {
 
-/// A function in a loaded library, for a pointer of any function type.
+/// The address of a function in a loaded library. Converts to any function pointer type.
 struct Found {
     void* place;
     template <class Function>
@@ -18,8 +18,8 @@ struct Found {
     }
 };
 
-/// The functions of libcurl. It is loaded with the first request, because it brings two dozen other
-/// libraries along, and most players never ask a server.
+/// The functions of libcurl. The library is only loaded for the first request, because it loads two
+/// dozen other libraries, and most players never connect to a server.
 struct Curl {
     void* library = dlopen("libcurl.so.4", RTLD_NOW);
     Found find(const char* name) const { return {library ? dlsym(library, name) : nullptr}; }
@@ -51,7 +51,7 @@ const Curl& curl() {
 
 }  // namespace
 
-/// What the game's thread and the transfer's own thread share.
+/// Data shared by the game's thread and the transfer's thread.
 struct HttpRequest::Transfer {
     std::string address;
     HttpLimits limits;
@@ -60,7 +60,7 @@ struct HttpRequest::Transfer {
     std::atomic<std::size_t> expected = 0;
     std::atomic<bool> done = false;
     std::atomic<bool> cancelled = false;
-    // Written by the transfer's thread until `done`, by nobody afterwards.
+    // Only written by the transfer's thread, and no longer changed once `done` is set.
     Bytes bytes;
     std::string error;
     std::thread thread;
@@ -92,7 +92,7 @@ void HttpRequest::Transfer::run() {
     curl().easy_setopt(get, CURLOPT_FAILONERROR, 1L);
     curl().easy_setopt(get, CURLOPT_NOSIGNAL, 1L);
     curl().easy_setopt(get, CURLOPT_QUICK_EXIT,
-                       1L);  // doesn't wait for a name lookup that still runs
+                       1L);  // don't wait for a name lookup that is still running
     curl().easy_setopt(get, CURLOPT_TIMEOUT_MS, static_cast<long>(limits.seconds * 1000));
     curl().easy_setopt(get, CURLOPT_WRITEFUNCTION, &Transfer::take);
     curl().easy_setopt(get, CURLOPT_WRITEDATA, this);

@@ -10,12 +10,12 @@
 namespace rt {
 
 struct HttpLimits {
-    double seconds = 30;             ///< from start to end; 0 for no limit
-    std::size_t bytes = 256u << 20;  ///< a longer answer counts as failed
+    double seconds = 30;             ///< timeout for the whole request; 0 = no limit
+    std::size_t bytes = 256u << 20;  ///< a longer response counts as failed
 };
 
-/// One GET request over HTTP or HTTPS that runs in the background: start it, ask `done` once a
-/// frame, then take the answer. Destroying the object cancels it.
+/// An HTTP or HTTPS GET request that runs in the background. Create it, call `done` once per frame,
+/// then read the response. Destroying the object cancels the request.
 class HttpRequest {
   public:
     explicit HttpRequest(const std::string& address, HttpLimits limits = {});
@@ -24,14 +24,14 @@ class HttpRequest {
     HttpRequest& operator=(const HttpRequest&) = delete;
 
     bool done() const;
-    /// Why there is no answer (unreachable, too late, too long, a status other than 2xx); empty
-    /// when all is well so far.
+    /// Returns why the request failed (unreachable, timeout, response too long, a status other than
+    /// 2xx), or an empty string if there was no error so far.
     std::string error() const;
 
     float progress() const;        ///< 0 to 1; stays 0 while the length is unknown
-    std::size_t received() const;  ///< bytes of the answer so far
+    std::size_t received() const;  ///< bytes received so far
 
-    /// The answer, once done without an error.
+    /// Returns the response. Only valid once the request is done without an error.
     const Bytes& bytes() const;
     std::string_view text() const { return as_text(bytes()); }
 
@@ -40,7 +40,7 @@ class HttpRequest {
     std::unique_ptr<Transfer> transfer_;
 };
 
-/// Text as part of an address: everything but letters, digits and "-._~" as %XX.
+/// Escapes text for use in a URL: everything except letters, digits and "-._~" becomes %XX.
 std::string escape_uri(std::string_view text);
 
 }  // namespace rt

@@ -16,7 +16,7 @@
 namespace rt {
 namespace {
 
-/// Reads the next record of plain data from a file.
+/// Reads the next plain data record from a file.
 template <class T>
 T take(std::ifstream& file) {
     T record;
@@ -29,18 +29,18 @@ constexpr int kMarginDots = static_cast<int>(Font::kMargin), kAtlasWidth = 2048;
 
 }  // namespace
 
-/// Where the glyphs' pictures are in the font's file, and which of them the atlas has.
+/// Stores where the glyphs' images are in the font file, and which of them are in the atlas.
 struct Font::Pictures {
     struct Picture {
         std::streamoff start = 0;
-        int width = 0, height = 0;  ///< margin included
-        int x = -1, y = 0;          ///< in the atlas, once it is there
+        int width = 0, height = 0;  ///< including the margin
+        int x = -1, y = 0;          ///< position in the atlas, once the image has been added
     };
     std::ifstream file;
     std::vector<Picture> all;
-    std::vector<std::uint32_t> placed;  ///< in the order of their first use
-    std::size_t told = 0;               ///< how many of these the atlas has been given
-    int shelf = 0;  ///< height of a row in the atlas: that of the tallest picture
+    std::vector<std::uint32_t> placed;  ///< in order of first use
+    std::size_t told = 0;               ///< number of these that have been passed to the atlas
+    int shelf = 0;  ///< height of a row in the atlas, which is the height of the tallest image
     int pen_x = 0, pen_y = 0;
 
     int height_for_all() const {
@@ -81,7 +81,7 @@ Font::Font(const std::filesystem::path& path) : pictures_(std::make_shared<Pictu
     const auto head = take<FontFile::Head>(file);
     if (head.mark != FontFile::kMark) throw std::runtime_error("is no font of this game");
     std::streamoff start = sizeof head + std::streamoff{head.glyphs} * sizeof(FontFile::Glyph);
-    pictures_->all.reserve(std::min(head.glyphs, 0xffffu));  // a damaged count may be huge
+    pictures_->all.reserve(std::min(head.glyphs, 0xffffu));  // the count may be corrupted
     for (std::uint32_t i = 0; i < head.glyphs; ++i) {
         const auto glyph = take<FontFile::Glyph>(file);
         glyphs_[glyph.character] = {{glyph.left, glyph.top},

@@ -5,22 +5,23 @@
 
 namespace rt::FontFile {
 
-// The format of a baked font: a `Head`, a `Glyph` for each character, sorted by character, then in
-// the same order the distances of each, margin included, top row first.
+// The format of a baked font: a `Head`, then one `Glyph` per character, sorted by character, then
+// the distance fields in the same order. Each distance field includes its margin and starts with
+// the top row.
 
 inline constexpr std::array<char, 8> kMark{'g', 'l', 'y', 'p', 'h', 's', '0', '2'};
-inline constexpr int kAdvanceUnit = 64;  ///< advances are counted in 1/64 of a pixel
+inline constexpr int kAdvanceUnit = 64;  ///< advances are stored in units of 1/64 pixel
 
 struct Head {
     std::array<char, 8> mark = kMark;
     std::uint32_t glyphs = 0;
 };
 
-/// All but `advance` in pixels. The size is that of the ink, without the margin around it; 0 for
-/// spaces, which have no distances.
+/// All fields except `advance` are in pixels. The size is that of the ink without its margin. It is
+/// 0 for spaces, which have no distance field.
 struct Glyph {
     std::uint32_t character = 0;
-    std::int16_t left = 0, top = 0;  ///< from the pen on the baseline, y up
+    std::int16_t left = 0, top = 0;  ///< from the pen position on the baseline, y up
     std::uint16_t width = 0, height = 0;
     std::uint16_t advance = 0;
     std::uint16_t unused = 0;

@@ -4,13 +4,13 @@
 
 namespace rt {
 
-/// The weight, outline and shadow of letters. Lengths are shares of the font size, up to 0.15: a
-/// font's distances reach no further.
+/// The weight, outline and shadow of letters. Lengths are fractions of the font size. The maximum
+/// is 0.15, because a font's distance fields don't extend further.
 struct TextInk {
     float weight = 0;  ///< makes the letters themselves thicker
     float outline = 0;
     Colour outline_colour{0.063f, 0.078f, 0.18f, 1};
-    Vec2 shadow{0};  ///< where it falls, y up
+    Vec2 shadow{0};  ///< offset of the shadow, y up
     float softness = 0;
     Colour shadow_colour{0, 0, 0, 0};
 

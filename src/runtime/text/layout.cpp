@@ -10,7 +10,7 @@
 namespace rt {
 namespace {
 
-/// A character with the tags that hold for it. Pictures are characters too.
+/// A character and the tags that apply to it. Images are also stored as characters.
 struct Character {
     char32_t letter = 0;
     int picture = -1;
@@ -21,8 +21,8 @@ struct Character {
     const Glyph* glyph = nullptr;
 };
 
-/// The tags that are open now. A closing tag ends the last one of its own kind, whatever else was
-/// opened after that.
+/// The tags that are currently open. A closing tag ends the most recent tag of the same kind, even
+/// if other tags were opened after it.
 struct Tags {
     std::vector<float> sizes;
     std::vector<std::int32_t> colours;
@@ -40,8 +40,8 @@ void close(std::vector<T>& open) {
     if (!open.empty()) open.pop_back();
 }
 
-/// Removes a tag from the start of the text and notes what it says. Returns false when there is no
-/// tag, and the text there counts as letters.
+/// Removes a tag from the start of the text and applies it to `tags` or `picture`. Returns false if
+/// there is no valid tag; the text is then treated as normal characters.
 bool take_tag(std::string_view& text, Tags& tags, int& picture) {
     const std::size_t end = text.find('>');
     if (text[0] != '<' || end == text.npos) return false;
@@ -98,20 +98,21 @@ std::vector<Character> characters_of(const Font& font, const TextLook& look) {
 
 bool one_of(std::u32string_view letters, char32_t c) { return letters.find(c) != letters.npos; }
 
-/// Whether a sign hangs over the edge instead of starting a line.
+/// Whether a punctuation mark may extend past the edge of the text so that it doesn't start a new
+/// line.
 bool hangs(char32_t c) { return one_of(U"、。，．・！？）」』】〉》ー…々,.!?)", c); }
 
 bool opens(char32_t c) { return one_of(U"（「『【〈《", c); }
 bool closes(char32_t c) { return one_of(U"）」』】〉》", c); }
 
-/// Whether no line may end between two letters. Small kana belong to the letter before them,
-/// opening brackets to the one after them.
+/// Whether a line break between two characters is forbidden. Small kana stay with the character
+/// before them, opening brackets with the one after them.
 bool stays_with_next(char32_t before, char32_t after) {
     return opens(before) || one_of(U"ぁぃぅぇぉっゃゅょァィゥェォッャュョ", after);
 }
 
-/// Whether a letter belongs to a word that isn't broken: Latin letters and digits, also full-width
-/// ones.
+/// Whether a character is part of a word that must not be broken: Latin letters and digits,
+/// including full-width ones.
 bool in_word(char32_t c) {
     const auto within = [&](char32_t first, char32_t last) { return c >= first && c <= last; };
     return within(U'!', U'~') || within(U'０', U'９') || within(U'Ａ', U'Ｚ') ||
@@ -126,10 +127,10 @@ float width_of(Line line) {
     return width;
 }
 
-/// Where a line ends that starts at `first` and may be `room` wide.
+/// Returns the end of a line that starts at `first` and is at most `room` wide.
 std::size_t line_end(Line all, std::size_t first, float room) {
     float width = 0;
-    std::size_t word = first;  // the start of this word, where the line can be broken
+    std::size_t word = first;  // start of the current word, where the line can be broken
     for (std::size_t i = first; i < all.size(); ++i) {
         const char32_t letter = all[i].letter;
         if (letter == '\n') return i;
@@ -146,8 +147,8 @@ std::size_t line_end(Line all, std::size_t first, float room) {
 
 bool is_hiragana(char32_t c) { return c >= U'ぁ' && c <= U'ん'; }
 
-/// Whether a phrase ends between two letters, where a reader would take a breath: after a
-/// punctuation mark, or where a new word follows the hiragana that end a word.
+/// Whether a phrase ends between two characters, where a reader would pause: after a punctuation
+/// mark, or where a new word follows the hiragana at the end of a word.
 bool phrase_ends(char32_t before, char32_t after) {
     if (hangs(after)) return false;
     if (opens(after)) return !opens(before);
@@ -163,15 +164,16 @@ bool sentence_ends(char32_t before, char32_t after) {
 
 bool comma_ends(char32_t before, char32_t after) { return before == U'、' && !hangs(after); }
 
-/// The number of letters up to the next line break in the text itself.
+/// Returns the number of characters up to the next line break in the text.
 std::size_t letters_left(Line all, std::size_t from) {
     const auto end = std::ranges::find(all.subspan(from), U'\n', &Character::letter);
     return static_cast<std::size_t>(end - all.begin()) - from;
 }
 
-/// The best end for a line that can't go beyond `end`: that of a sentence or phrase, if one ends
-/// after the first third of the line. Quotations that begin after that third or end on this line
-/// stay whole, and no short word is left alone on the last line.
+/// Returns the best end for a line that can't extend past `end`. This is the end of a sentence or
+/// phrase, if there is one after the first third of the line. Quotations are not broken if they
+/// begin after the first third or end on this line. Also avoids leaving a single short word on the
+/// last line.
 std::size_t phrase_end(Line all, std::size_t first, std::size_t end) {
     if (end >= all.size() || all[end].letter == '\n') return end;
     constexpr std::size_t kShortWord = 4;
@@ -207,14 +209,14 @@ std::vector<Line> lines_of(Line all, float room, bool by_phrases) {
         if (by_phrases) end = phrase_end(all, first, end);
         lines.push_back(all.subspan(first, end - first));
         if (end == all.size()) return lines;
-        // A space between two sentences doesn't start a line.
+        // Skips a space between two sentences, so that it doesn't start a line.
         const char32_t next = all[end].letter;
         const bool space = (next == ' ' || next == U'　') && end + 1 < all.size();
         first = next == '\n' || space ? end + 1 : end;
     }
 }
 
-/// The distance from one line to the next.
+/// Returns the distance from one line to the next.
 float pitch_of(const TextLook& look) {
     return look.font_size * (kLinePitch + look.line_spacing / 100);
 }
@@ -223,8 +225,8 @@ float height_of(const TextLook& look, std::size_t lines) {
     return look.font_size + pitch_of(look) * static_cast<float>(lines - 1);
 }
 
-/// Breaks a text into lines. They end with phrases, unless that takes more lines than there is room
-/// for.
+/// Breaks a text into lines. Lines end at the end of a phrase, unless the text would then need more
+/// lines than fit.
 std::vector<Line> lines_of(Line all, const TextLook& look, Vec2 room) {
     constexpr float kEndless = 1e9f;
     std::vector<Line> full = lines_of(all, look.wrap ? room.x : kEndless, false);
@@ -234,7 +236,7 @@ std::vector<Line> lines_of(Line all, const TextLook& look, Vec2 room) {
     return fits ? phrases : full;
 }
 
-/// Height of the first baseline in the room.
+/// Returns the height of the first baseline above the bottom of the available space.
 float first_baseline(const TextLook& look, float room, std::size_t lines) {
     constexpr float kAscent = Font::kBaseline / Font::kLine;
     const float height = height_of(look, lines);

@@ -5,7 +5,8 @@
 
 namespace rt {
 
-/// Removes the next character from a UTF-8 text and returns it. Each invalid byte gives U+FFFD.
+/// Removes the next character from a UTF-8 text and returns it. Returns U+FFFD for each invalid
+/// byte.
 inline char32_t next_character(std::string_view& text) {
     if (text.empty()) return 0;
     const auto byte = [&](std::size_t i) { return static_cast<unsigned char>(text[i]); };

@@ -20,7 +20,7 @@ int Arrangement::columns_for(std::size_t count) const {
     return std::clamp(most, 1, std::max(1, static_cast<int>(count)));
 }
 
-/// The size that the boxes need together, without the padding.
+/// Returns the total size needed by the boxes, without padding.
 Vec2 Arrangement::room_for(const std::vector<Box*>& boxes, Vec2 (Box::*size_of)() const) const {
     if (boxes.empty()) return Vec2(0);
     if (kind == Kind::grid) {
@@ -43,7 +43,7 @@ void Arrangement::fit() {
     if (!fits) return;
     const Vec2 needed =
         room_for(boxes(), &Box::own_size) + Vec2(padding.x + padding.z, padding.y + padding.w);
-    // A width or height that depends on the parent stays as it is.
+    // A width or height that depends on the parent is not changed.
     for (const int side : {0, 1}) {
         if (box().anchor_min[side] == box().anchor_max[side])
             box().stored_size[side] = needed[side];
@@ -56,7 +56,7 @@ void Arrangement::arrange() {
     const Vec2 size = box().size();
     const Vec2 low(padding.x, padding.y), high = size - Vec2(padding.z, padding.w);
     const Vec2 spare = high - low - room_for(all, &Box::size);
-    // The pen is the upper left corner of the next box.
+    // `pen` is the upper left corner of the next box.
     const Vec2 start(low.x + spare.x * align.x, high.y - spare.y * (1 - align.y));
     const int wide = kind == Kind::grid ? columns_for(all.size()) : 1;
     const int along = kind == Kind::row ? 0 : 1;

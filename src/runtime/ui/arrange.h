@@ -4,8 +4,9 @@
 
 namespace rt::ui {
 
-/// Arranges the boxes directly below its object in a row, column or grid; hidden ones take no room.
-/// When it is off, it places nothing, but others (such as `VirtualList`) still use its values.
+/// Arranges the boxes directly below its object in a row, column or grid. Hidden boxes take no
+/// space. When it is off, it doesn't move any boxes, but other components (such as `VirtualList`)
+/// still use its values.
 class Arrangement : public BoxPart {
   public:
     enum class Kind { row, column, grid };
@@ -16,11 +17,12 @@ class Arrangement : public BoxPart {
     Kind kind = Kind::column;
     Vec4 padding{0};  ///< left, bottom, right, top
     Vec2 spacing{0};
-    Vec2 cell{100};          ///< of a grid
-    int columns = 0;         ///< of a grid; 0 for as many as fit
-    Vec2 align{0, 1};        ///< where the contents lie in spare room: shares from the lower left
-    bool stretches = false;  ///< across a row or column, boxes fill the room
-    bool fits = false;       ///< the box becomes as large as what is in it
+    Vec2 cell{100};   ///< size of a grid's cells
+    int columns = 0;  ///< number of columns in a grid; 0 = as many as fit
+    /// Alignment of the contents if there is spare space: fractions from the lower left.
+    Vec2 align{0, 1};
+    bool stretches = false;  ///< whether boxes fill the height of a row or the width of a column
+    bool fits = false;       ///< whether the box takes the size of its contents
 
     void fit() override;
     void arrange() override;

@@ -5,8 +5,8 @@
 namespace rt::ui {
 namespace {
 
-/// Whether `path` leads to an object below `root`. If `anchored`, the path has to start directly at
-/// `root`.
+/// Whether `path` leads from `root` to this object. If `anchored`, the path has to start directly
+/// below `root`.
 bool leads_to(const Object& object, std::string_view path, const Object& root, bool anchored) {
     const Object* at = &object;
     while (at != &root) {
@@ -25,7 +25,7 @@ bool leads_to(const Object& object, std::string_view path, const Object& root, b
     return false;
 }
 
-/// Depth first; stops when `take` returns true.
+/// Visits all objects below, depth first, until `take` returns true.
 template <class Take>
 bool each_below(Object& object, const Take& take) {
     for (Object* child : object.children()) {
@@ -49,7 +49,7 @@ const std::vector<Handle<Object>>& PathIndex::named(std::string_view name) {
     return objects_[hash(name)];
 }
 
-/// Calls `take` for every object at the path until it returns true.
+/// Calls `take` for each object that matches the path, until it returns true.
 template <class Take>
 void Mapper::search(std::string_view path, const Take& take) const {
     Object& root = *root_;

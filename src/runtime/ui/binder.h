@@ -9,16 +9,16 @@
 
 namespace rt::ui {
 
-/// Finds objects below a screen's root by name. It keeps a list of all of them, because a screen
-/// binds hundreds of elements while it opens. `missing` has the paths that were asked for in vain.
+/// Finds objects below a screen's root by name. The names are indexed, because a screen looks up
+/// hundreds of elements while it opens. `missing` contains the paths that were not found.
 class PathIndex : public Component {
   public:
     PathIndex() = default;
     PathIndex(const PathIndex& other) : Component(other) {}
 
-    /// Objects of this name, depth first, hidden ones included.
+    /// Returns all objects with this name, depth first, including hidden objects.
     const std::vector<Handle<Object>>& named(std::string_view name);
-    /// Call this when objects were added that have to be found.
+    /// Call after adding objects that need to be found.
     void rebuild() { known_ = false; }
 
     std::vector<std::string> missing;
@@ -28,11 +28,11 @@ class PathIndex : public Component {
     bool known_ = false;
 };
 
-/// Finds the parts of an element of a screen by path.
+/// Finds the parts of a screen element by path.
 ///
-/// "a/b" is an object b directly inside an object a, anywhere below the element; the first one,
-/// depth first, counts, and hidden ones do too. "./a/b" starts at the element itself. An empty path
-/// is the element.
+/// "a/b" is an object b directly inside an object a, anywhere below the element. If several objects
+/// match, the first one in depth-first order is used, including hidden objects. "./a/b" starts at
+/// the element itself. An empty path refers to the element.
 class Mapper {
   public:
     Mapper() = default;
@@ -41,9 +41,9 @@ class Mapper {
     Object* root() const { return root_.get(); }
     explicit operator bool() const { return root_.get() != nullptr; }
 
-    /// None when there is no such object, which is logged as a mistake in the screen's template.
+    /// Returns null if there is no such object, and logs this as an error in the screen's template.
     Object* object(std::string_view path) const;
-    /// None when there is no such object, and that's all right.
+    /// Like `object`, but for optional objects: returns null without logging an error.
     Object* maybe(std::string_view path) const;
     std::vector<Object*> all(std::string_view path) const;
 
@@ -57,13 +57,13 @@ class Mapper {
         Object* object = maybe(path);
         return object ? object->get<T>() : nullptr;
     }
-    /// A mapper for an element inside this one.
+    /// Returns a mapper for an element inside this one.
     Mapper child(std::string_view path) const {
         Object* object = this->object(path);
         return object ? Mapper(*object) : Mapper();
     }
 
-    /// Call this when objects that were added since the screen was opened have to be found.
+    /// Call after adding objects to an open screen if they need to be found.
     void rebuild() const;
 
   private:
@@ -73,7 +73,8 @@ class Mapper {
     Handle<Object> root_;
 };
 
-/// Copies a template object beside itself, adds "(Clone)" to its name and shows it.
+/// Adds a visible copy of a template object next to the original. "(Clone)" is appended to the
+/// copy's name.
 Object& clone_beside(Object& original);
 
 }  // namespace rt::ui

@@ -13,28 +13,29 @@ namespace rt::ui {
 class Box;
 class Brush;
 
-/// What an element of the interface inherits from everything above it.
+/// Properties that an element of the interface inherits from all elements above it.
 struct Sight {
     float opacity = 1;
-    Rect window{-1e6f, -1e6f, 2e6f, 2e6f};  ///< what lies outside is cut off; canvas units
-    bool reacts = true;                     ///< controls take input
-    bool solid = true;                      ///< pointers don't reach what lies behind
+    /// Visible area in canvas units; everything outside is clipped.
+    Rect window{-1e6f, -1e6f, 2e6f, 2e6f};
+    bool reacts = true;  ///< whether controls take input
+    bool solid = true;   ///< whether elements block pointers from reaching what is behind them
 };
 
-/// A component that draws in its object's box or changes how boxes are laid out. If the object has
-/// no box, it gets one.
+/// A component that draws in its object's box or affects the layout of boxes. If the object has no
+/// box, one is added.
 class BoxPart : public Component {
   public:
     Box& box() const { return *box_; }
 
-    /// Fits the box to what is in it.
+    /// Adjusts the size of the box to its contents.
     virtual void fit() {}
-    /// Places the boxes directly below.
+    /// Positions the boxes directly below.
     virtual void arrange() {}
-    /// Changes what this object and everything below inherit.
+    /// Changes the properties that this object and everything below it inherit.
     virtual void affect(Sight&) const {}
     virtual void paint(Brush&) const {}
-    /// Whether a pointer at this place of the canvas hits it.
+    /// Whether a pointer at this position on the canvas hits the component.
     virtual bool catches(Vec2) const { return false; }
 
   protected:
@@ -47,11 +48,11 @@ class BoxPart : public Component {
     Box* box_ = nullptr;
 };
 
-/// A rectangle of the interface. Lengths are units of its canvas, x to the right, y up.
+/// A rectangle of the interface. Lengths are in canvas units, x to the right, y up.
 ///
-/// Its anchor is a part of the parent's rectangle. If that is a point, the box keeps its size;
-/// otherwise it grows and shrinks with the parent. The fields can be set at any time and take
-/// effect when the next picture is drawn; the functions take them into account at once.
+/// The anchor is a part of the parent's rectangle. If the anchor is a point, the box has a fixed
+/// size; otherwise it grows and shrinks with the parent. The fields can be set at any time. The
+/// functions use the new values immediately, and the screen shows them in the next frame.
 class Box : public Component {
   public:
     Box() = default;
@@ -64,28 +65,33 @@ class Box : public Component {
           stored_size(other.stored_size),
           arranged(other.arranged) {}
 
-    Vec2 anchor_min{0.5f}, anchor_max{0.5f};  ///< as shares of the parent, from its lower left
-    Vec2 pivot{0.5f};      ///< the point that `position` places, as a share of the box
-    Vec2 position{0};      ///< from the anchor (its own point `pivot`) to the box's pivot
-    Vec2 stored_size{0};   ///< how much larger than the anchor it is; its size when that is a point
-    bool arranged = true;  ///< whether a row, column or grid above it may place it
+    /// As fractions of the parent, from its lower left corner.
+    Vec2 anchor_min{0.5f}, anchor_max{0.5f};
+    Vec2 pivot{0.5f};  ///< the reference point for `position`, as a fraction of the box
+    /// Offset from the anchor to the pivot; in a larger anchor, it starts at the point given by
+    /// `pivot`.
+    Vec2 position{0};
+    /// Size of the box minus size of the anchor; the size itself if the anchor is a point.
+    Vec2 stored_size{0};
+    bool arranged = true;  ///< whether a row, column or grid above it may position it
 
     void set_anchor(Vec2 point) { anchor_min = anchor_max = point; }
 
-    /// Its true size.
+    /// Returns the actual size.
     Vec2 size() const;
-    /// Its size, but 0 for a width or height that depends on the parent.
+    /// Returns the size, with 0 for a width or height that depends on the parent.
     Vec2 own_size() const;
-    /// Its rectangle relative to the pivot, where the object itself is.
+    /// Returns the rectangle relative to the pivot, which is the position of the object.
     Rect rect() const;
-    /// The lower left, upper left, upper right and lower right corner in the world.
+    /// Returns the lower left, upper left, upper right and lower right corners in world space.
     std::array<Vec3, 4> corners();
-    /// Where a camera shows it, in pixels from the lower left of the picture.
+    /// Returns the area in which a camera shows the box, in pixels from the lower left of the
+    /// image.
     Rect on_screen(const Camera& camera);
-    /// Moves this object, and all above it, to where their boxes say.
+    /// Moves this object and all objects above it to the positions given by their boxes.
     void settle();
 
-    // For the canvas, which goes through the boxes from above and knows the parent's size.
+    // Used by the canvas, which visits parents before their children and knows the parent's size.
     Vec2 size_within(Vec2 parent) const { return stored_size + (anchor_max - anchor_min) * parent; }
     void place_within(const Box* parent, Vec2 parent_size);
     const std::vector<BoxPart*>& parts() const { return parts_; }
@@ -95,10 +101,10 @@ class Box : public Component {
     Box* above() const;
     void fit() const;
 
-    std::vector<BoxPart*> parts_;  ///< in the order in which they were made
+    std::vector<BoxPart*> parts_;  ///< in order of creation
 };
 
-/// The box of an object, made when there is none.
+/// Returns the box of an object, adding one if there is none.
 Box& box_of(Object& object);
 
 }  // namespace rt::ui

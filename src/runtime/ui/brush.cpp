@@ -24,8 +24,8 @@ Rect bounds_of(std::span<const Vertex> corners) {
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
-/// Cuts a polygon at one side of a window: keeps what lies beyond `edge` along the axis, or before
-/// it when `sign` is −1.
+/// Clips a polygon at one side of a window. Keeps the part beyond `edge` along the axis, or the
+/// part before it if `sign` is −1.
 void cut(std::vector<Vertex>& polygon, int axis, float edge, float sign) {
     std::vector<Vertex> kept;
     for (std::size_t i = 0; i < polygon.size(); ++i) {
@@ -101,8 +101,8 @@ void Brush::add(std::span<const Vertex> polygon, const Rect& bounds) {
     }
 }
 
-/// The batch to which the next quad is added: an earlier one with the same material and texture,
-/// unless the quad would then be hidden by something drawn in between.
+/// Returns the batch for the next quad. This is an earlier batch with the same material and
+/// texture, unless a batch drawn after it would then cover the quad.
 Brush::Batch& Brush::batch_for(const Rect& bounds) {
     for (std::size_t i = used_; i-- > 0;) {
         Batch& batch = batches_[i];

@@ -14,11 +14,11 @@ class Texture;
 
 namespace rt::ui {
 
-/// Collects what the parts of a canvas draw, in painter's order, and joins it into as few batches
-/// as possible.
+/// Collects everything that the parts of a canvas draw, from back to front, and combines it into as
+/// few batches as possible.
 class Brush {
   public:
-    /// Quads that are drawn in one go.
+    /// Quads that are drawn with a single draw call.
     struct Batch {
         std::shared_ptr<Material> material;
         std::shared_ptr<Texture> texture;
@@ -27,14 +27,15 @@ class Brush {
     };
 
     void clear();
-    /// Sets where the next quads lie in the canvas, and their opacity and clipping.
+    /// Sets the position, opacity and clipping of the next quads.
     void set_place(const Mat4& to_world, const Sight& sight);
     /// Sets the material and texture of the next quads.
     void use(const std::shared_ptr<Material>& material, const std::shared_ptr<Texture>& texture);
-    /// Draws a part of the texture into a rectangle, which is relative to the pivot of the box.
+    /// Draws a part of the texture into a rectangle. The rectangle is relative to the pivot of the
+    /// box.
     void quad(const Rect& place, const Rect& uv, const Colour& colour);
-    /// Writes everything into a mesh, with one part for each batch. A mesh that has it already
-    /// stays as it is.
+    /// Writes all quads into a mesh, with one part per batch. If the mesh already contains the same
+    /// quads, it is left unchanged.
     void fill(Mesh& mesh);
 
     const std::vector<Batch>& batches() const { return batches_; }
@@ -47,7 +48,8 @@ class Brush {
     std::vector<Vertex> vertices_;
     std::vector<std::uint32_t> indices_;
     std::vector<Mesh::Part> parts_;
-    std::vector<Batch> batches_;  ///< the first `used_` count; the others keep their memory
+    /// Only the first `used_` batches are in use; the others keep their memory for reuse.
+    std::vector<Batch> batches_;
     std::size_t used_ = 0;
     std::shared_ptr<Material> material_;
     std::shared_ptr<Texture> texture_;

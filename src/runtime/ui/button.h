@@ -8,7 +8,7 @@
 
 namespace rt::ui {
 
-/// Functions that are called together. Copies of a control start without any.
+/// A list of callbacks. Copying a control doesn't copy its callbacks.
 template <class... Values>
 class Listeners {
   public:
@@ -21,7 +21,7 @@ class Listeners {
     void add(Function function) { functions_.push_back(std::move(function)); }
     void clear() { functions_.clear(); }
     bool empty() const { return functions_.empty(); }
-    /// Calls all functions. They may change the list meanwhile.
+    /// Calls all functions. They may change the list while it is being called.
     void call(Values... values) const {
         const std::vector<Function> functions = functions_;
         for (const Function& function : functions) function(values...);
@@ -34,13 +34,14 @@ class Listeners {
 /// A button that can be pressed.
 class Button : public Touchable {
   public:
-    /// How it shows that it is held. With `animation`, other components do that.
+    /// How the button looks while it is held. With `animation`, other components handle this.
     enum class Transition { none, tint, swap, animation };
 
     bool interactable = true;
     Transition transition = Transition::none;
-    SpritePtr held_sprite;  ///< for `swap`
-    Handle<Image> face;     ///< the image that shows its state; the object's own when not set
+    SpritePtr held_sprite;  ///< used with `swap`
+    /// The image that shows the button's state; the object's own image if not set.
+    Handle<Image> face;
     Listeners<> on_click;
 
     unsigned takes() const override { return kPresses | kClicks; }

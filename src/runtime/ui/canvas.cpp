@@ -25,7 +25,7 @@ Vec2 Canvas::point_of(Vec2 pixel) const {
     return camera ? Vec2(camera->screen_to_world({pixel, 1})) : Vec2(0);
 }
 
-/// Calls `each` for every part that is visible, in painter's order, after putting it in place.
+/// Positions all visible parts and calls `each` for them, from back to front.
 template <class Each>
 void Canvas::walk(Object& object, Box* parent, Vec2 parent_size, Sight sight, const Each& each) {
     if (!object.active()) return;
@@ -60,7 +60,7 @@ struct Painting {
     }
 };
 
-/// Later parts cover earlier ones, so the last hit counts.
+/// Later parts cover earlier ones, so the last hit is used.
 struct Searching {
     static constexpr bool sees_hidden = true;
     Vec2 point;

@@ -7,34 +7,37 @@
 
 namespace rt::ui {
 
-/// Draws an interface: everything below its object that has a box. It sets up its camera so that a
-/// unit of the canvas is a unit of the world.
+/// Draws an interface: all objects below its own that have a box. It adjusts its camera so that one
+/// canvas unit is one world unit.
 class Canvas : public Renderer {
   public:
     Canvas() = default;
     Canvas(const Canvas& other)
         : Renderer(other), reference(other.reference), camera(other.camera) {}
 
-    /// The size for which its contents are laid out. All of this area is visible; if the picture
-    /// has other proportions, the canvas is larger in one direction.
+    /// The size for which the contents are designed. This area is always fully visible. If the
+    /// image has a different aspect ratio, the canvas is larger in one direction.
     Vec2 reference{1136, 640};
-    Handle<Camera> camera;  ///< sees only this canvas; without one, pointers hit nothing
+    /// Shows only this canvas; without a camera, the canvas ignores pointers.
+    Handle<Camera> camera;
 
-    /// Width and height now.
+    /// Returns the current width and height.
     Vec2 size() const;
-    /// Fits the box and the camera to the picture. This also happens before every drawing.
+    /// Adjusts the box and the camera to the size of the image. This is also done before each
+    /// drawing.
     void fit();
-    /// Where a pixel of the picture, counted from the lower left, lies on the canvas.
+    /// Converts a pixel position, counted from the lower left of the image, to a position on the
+    /// canvas.
     Vec2 point_of(Vec2 pixel) const;
 
-    /// The topmost object that a pointer at this point is meant for, and whether it takes input.
+    /// The topmost object under a pointer, and whether it takes input.
     struct Hit {
         Object* object = nullptr;
         bool reacts = true;
     };
     Hit hit(Vec2 point);
 
-    /// Puts everything in place and collects what is visible.
+    /// Updates the layout and collects everything that is visible.
     void build();
     void draw(Painter& painter) override;
     const Brush& brush() const { return brush_; }

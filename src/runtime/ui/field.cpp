@@ -47,7 +47,7 @@ void TextField::begin() {
 void TextField::end() {
     if (!editing_) return;
     editing_ = false;
-    type(std::exchange(composing_, {}));  // text still being composed counts, too
+    type(std::exchange(composing_, {}));  // text that is still being composed is kept
     if (std::exchange(changed_, false)) on_change.call();
     if (scene().machine) scene().machine->set_text_input(false);
     show();
@@ -95,7 +95,7 @@ void TextField::update() {
     if (!editing_ || !scene().machine) return;
     const Devices& devices = scene().machine->devices;
     const std::size_t cursor_before = cursor_;
-    // Keys pressed while the input method is composing are meant for it.
+    // Keys pressed while the input method is composing text are not meant for the field.
     const bool composed = !composing_.empty();
     composing_ = devices.composing();
     type(devices.typed());
@@ -113,7 +113,7 @@ void TextField::show() {
     label->text = before + composing_ + text_of(characters.substr(cursor_));
 }
 
-/// Shows the blinking caret behind the text before the cursor.
+/// Updates the blinking caret and places it after the text before the cursor.
 void TextField::late_update() {
     if (!caret || !label || !label->font) return;
     const double since = scene().clock.real_now - since_;

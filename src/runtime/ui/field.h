@@ -5,10 +5,10 @@
 
 namespace rt::ui {
 
-/// A line of text that people type, with an input method where their language needs one.
+/// A single-line text field. It supports input methods for languages that need one.
 class TextField : public Touchable {
   public:
-    Handle<Text> label;  ///< shows the text; the first below its object when not set
+    Handle<Text> label;  ///< shows the text; if not set, the first `Text` below the object is used
     Handle<Box> caret;
     bool interactable = true;
     Listeners<> on_change, on_end;
@@ -16,7 +16,7 @@ class TextField : public Touchable {
     const std::string& text() const { return text_; }
     void set_text(std::string text);
 
-    /// Whether keys go to this field now.
+    /// Whether the field currently receives key presses.
     bool editing() const { return editing_; }
     void begin();
     void end();
@@ -24,8 +24,8 @@ class TextField : public Touchable {
     unsigned takes() const override { return kPresses | kClicks; }
     void clicked(const Pointer&) override;
 
-    /// The field that is being edited in a scene; or none. While there is one, nothing else should
-    /// react to keys.
+    /// Returns the field that is being edited in a scene, or null. While a field is being edited,
+    /// other code should ignore keys.
     static TextField* edited_in(const Scene& scene);
 
   protected:
@@ -44,10 +44,10 @@ class TextField : public Touchable {
 
     std::string text_;
     std::string composing_;
-    std::size_t cursor_ = 0;  ///< in characters
+    std::size_t cursor_ = 0;  ///< position in characters
     bool editing_ = false;
     bool changed_ = false;
-    double since_ = 0;  ///< when the caret last moved
+    double since_ = 0;  ///< time at which the caret last moved
 };
 
 }  // namespace rt::ui

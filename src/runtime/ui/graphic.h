@@ -8,9 +8,10 @@ namespace rt::ui {
 class Graphic : public BoxPart {
   public:
     Colour colour;
-    Colour shade;         ///< multiplied in; controls show their state with it
-    bool target = false;  ///< pointers can hit it
-    Vec4 grip{0};         ///< how much smaller the box is for pointers: left, bottom, right, top
+    Colour shade;         ///< multiplied with `colour`; controls use it to show their state
+    bool target = false;  ///< whether pointers can hit it
+    /// Margins inside the box that don't react to pointers: left, bottom, right, top.
+    Vec4 grip{0};
 
     bool catches(Vec2 on_canvas) const override;
 };

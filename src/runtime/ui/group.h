@@ -4,12 +4,12 @@
 
 namespace rt::ui {
 
-/// Fades everything below its object together, and decides whether that takes input.
+/// Sets the opacity of everything below its object, and whether it takes input.
 class Group : public BoxPart {
   public:
     float opacity = 1;
-    bool reacts = true;  ///< controls take input
-    bool solid = true;   ///< off: pointers reach what lies behind
+    bool reacts = true;  ///< whether controls take input
+    bool solid = true;   ///< if false, pointers reach what is behind
 
     void affect(Sight& sight) const override {
         sight.opacity *= opacity;
@@ -18,10 +18,10 @@ class Group : public BoxPart {
     }
 };
 
-/// Cuts off what lies outside its box. Boxes that are turned count as upright.
+/// Clips everything below its object to its box. The rotation of a box is ignored.
 class Mask : public BoxPart {
   public:
-    /// Edges are moved inwards by this much: left, bottom, right, top.
+    /// Moves the edges inwards by this distance: left, bottom, right, top.
     Vec4 inset{0};
 
     void affect(Sight& sight) const override;

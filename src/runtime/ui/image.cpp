@@ -8,15 +8,15 @@
 namespace rt::ui {
 namespace {
 
-/// The material of all pictures; only their textures differ.
+/// The material shared by all images, which differ only in their textures.
 const std::shared_ptr<Material>& picture_material() {
     static const auto material = std::make_shared<Material>("picture");
     return material;
 }
 
-/// How a stretched picture is divided along one side: where its first edge, its middle and its
-/// second edge begin and end, in the box (`at`) and in the texture (`uv`). Edges that don't fit are
-/// shrunk alike.
+/// Divides a stretched image along one axis into first edge, middle and second edge. `at` contains
+/// their boundaries in the box, `uv` those in the texture. If the edges don't fit into the box,
+/// both are shrunk by the same factor.
 struct Slices {
     float at[4];
     float uv[4];

@@ -9,15 +9,15 @@ class Material;
 
 namespace rt::ui {
 
-/// Draws a sprite over the whole box. If the sprite has edges, only what lies between them is
-/// stretched.
+/// Draws a sprite over the whole box. If the sprite has edges, they keep their size and only the
+/// area between them is stretched.
 class Image : public Graphic {
   public:
     SpritePtr sprite;
-    bool plain = false;           ///< without a sprite: fills the box with its colour
-    bool sliced = true;           ///< off: edges are stretched with the rest
-    bool filled_upwards = false;  ///< `filled` counts from the bottom, not from the left
-    float filled = 1;             ///< share of it that is drawn
+    bool plain = false;  ///< if there is no sprite: whether to fill the box with the colour
+    bool sliced = true;  ///< if false, the edges are stretched with the rest
+    bool filled_upwards = false;  ///< whether `filled` starts at the bottom instead of the left
+    float filled = 1;             ///< fraction of the image that is drawn
 
     void paint(Brush& brush) const override;
 
@@ -25,7 +25,7 @@ class Image : public Graphic {
     void paint_slices(Brush& brush, const Rect& place) const;
 };
 
-/// Draws a whole texture over the box, with a material of its own if it needs one.
+/// Draws a whole texture over the box, optionally with its own material.
 class TextureImage : public Graphic {
   public:
     std::shared_ptr<Texture> texture;

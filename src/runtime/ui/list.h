@@ -7,31 +7,32 @@
 
 namespace rt::ui {
 
-/// A long list of equal rows in a scroll view, of which only those in view exist. It belongs on the
-/// scroll view's object. Spacing and padding come from the arrangement on the view's content.
+/// A long list of rows with equal heights in a scroll view. Only the visible rows exist as objects.
+/// Add this component to the scroll view's object. Spacing and padding are taken from the
+/// arrangement on the view's content.
 class VirtualList : public Component {
   public:
-    /// A row that exists now. It keeps its place in `rows` as long as it lives.
+    /// An existing row. Its slot in `rows` never changes.
     struct Row {
-        int index = -1;  ///< −1 while the row isn't needed
+        int index = -1;  ///< −1 while the row is unused
         Handle<Object> object;
     };
-    /// Fills the row at `slot` of `rows` with what belongs to its new index.
+    /// Fills the row at `slot` of `rows` with the content for its new index.
     using Fill = std::function<void(int slot)>;
 
     VirtualList() = default;
     VirtualList(const VirtualList&) = delete;
 
-    /// Starts anew with copies of `original`, which is hidden.
+    /// Rebuilds the list with copies of `original`, which is then hidden.
     void make(Object& original, int count, Fill fill);
-    /// Removes all rows at once.
+    /// Removes all rows immediately.
     void clear();
-    /// Shows the rows that are in view now at once, instead of before the next picture.
+    /// Updates the visible rows immediately instead of before the next frame.
     void refresh();
 
     int count() const { return count_; }
     const std::vector<Row>& rows() const { return rows_; }
-    /// The distance from the top of one row to that of the next.
+    /// Returns the distance from the top of one row to the top of the next.
     float step() const { return step_; }
 
   protected:

@@ -8,8 +8,8 @@
 namespace rt::ui {
 namespace {
 
-/// How far a pointer may move and still press, in canvas units. It is more for fingers, because
-/// they roll.
+/// Distance in canvas units that a pointer can move before a press becomes a drag. It is larger for
+/// fingers, because they roll on the screen.
 constexpr float kSlip = 10, kFingerSlip = 24;
 
 bool takes(const Object& object, Touchable::Kind kind) {
@@ -19,13 +19,14 @@ bool takes(const Object& object, Touchable::Kind kind) {
     });
 }
 
-/// The nearest object, from this one upwards, that takes pointers of this kind; or none.
+/// Returns the nearest object, starting with this one and going up, that handles this kind of
+/// pointer event, or null.
 Object* taker(Object* object, Touchable::Kind kind) {
     while (object && !takes(*object, kind)) object = object->parent();
     return object;
 }
 
-/// How far an object can follow a pointer that drags it along `way`.
+/// Returns the distance that an object can follow a pointer dragging it along `way`.
 float followed(const Object& object, Vec2 way) {
     float farthest = 0;
     for (const auto& component : object.components()) {
@@ -36,8 +37,8 @@ float followed(const Object& object, Vec2 way) {
     return farthest;
 }
 
-/// Tells those components of an object that take this kind. Any of them may remove itself or others
-/// meanwhile.
+/// Notifies all components of an object that handle this kind of event. Any of them may remove
+/// itself or others during the call.
 void tell(const Handle<Object>& object, Touchable::Kind kind,
           void (Touchable::*event)(const Pointer&), const Pointer& pointer) {
     if (!object) return;
@@ -51,8 +52,8 @@ void tell(const Handle<Object>& object, Touchable::Kind kind,
     }
 }
 
-/// The object under a pixel, if it takes input; or none. `pointer` gets the canvas and its place
-/// there.
+/// Returns the object under a pixel if it takes input, or null. Sets the canvas of `pointer` and
+/// its position there.
 Object* find_hit(const Scene& scene, Vec2 pixel, Pointer& pointer) {
     std::vector<Canvas*> canvases = scene.running<Canvas>();
     std::erase_if(canvases, [](const Canvas* canvas) {
@@ -81,7 +82,7 @@ void Pointers::update() {
     if (!input) return;
     for (const Touch& touch : input->touches()) {
         const bool gone = touch.phase == TouchPhase::ended || touch.phase == TouchPhase::cancelled;
-        // A tap may begin and end within a frame.
+        // A tap can begin and end within one frame.
         const bool unseen = std::ranges::none_of(
             tracks_, [&](const Track& t) { return t.pointer.id == touch.slot && t.down; });
         if (gone && unseen) follow(touch.slot, touch.position, true, false, 0);
@@ -89,7 +90,7 @@ void Pointers::update() {
     }
     const Press& button = input->left_button();
     if (button.pressed && !button.held) follow(-1, input->pointer(), true, false, 0);
-    // A mouse that hasn't been used yet points at nothing.
+    // A mouse that hasn't been used yet is ignored.
     const bool untouched =
         input->pointer() == Vec2(0) && !button.held && input->wheel() == 0 &&
         std::ranges::none_of(tracks_, [](const Track& t) { return t.pointer.id < 0; });
@@ -98,11 +99,11 @@ void Pointers::update() {
     hear_early_tap();
 }
 
-/// Handles a tap that came too early. A page takes no input while it is still opening. If the
-/// player has tapped something that was visible there, the tap counts as soon as the page takes
+/// Handles a tap that came too early. A page takes no input while it is opening. If the player
+/// tapped an object that was already visible, the tap is carried out as soon as the page takes
 /// input.
 void Pointers::hear_early_tap() {
-    constexpr int kNoFinger = 1000;  // a slot of its own
+    constexpr int kNoFinger = 1000;  // a slot that no finger uses
     constexpr double kWaits = 0.5;
     if (!early_tap_) return;
     const auto [pixel, time] = *early_tap_;
@@ -132,7 +133,7 @@ void Pointers::follow(int id, Vec2 pixel, bool down, bool gone, float wheel) {
     const bool at_work = track.down && (track.press || track.drag);
     pointer.canvas = nullptr;
     Object* hit = find_hit(scene(), slips(track, pixel) ? track.start_pixel : pixel, pointer);
-    // While something is pressed or dragged, positions are on the canvas where that began.
+    // During a press or drag, positions are relative to the canvas where it began.
     if (at_work || !pointer.canvas) {
         pointer.canvas = track.canvas.get();
         if (pointer.canvas) pointer.point = pointer.canvas->point_of(pixel);
@@ -152,13 +153,14 @@ void Pointers::follow(int id, Vec2 pixel, bool down, bool gone, float wheel) {
     }
 }
 
-/// Whether a finger has hardly moved. Then it still counts as being where it came down.
+/// Whether a finger has hardly moved since it touched the screen. Its original position is then
+/// used to find the object under it.
 bool Pointers::slips(const Track& track, Vec2 pixel) const {
     return track.pointer.id >= 0 && track.down && !track.dragging && track.canvas &&
            glm::distance(track.canvas->point_of(pixel), track.start) < kFingerSlip;
 }
 
-/// Tells the objects that the pointer has left and those that it has reached.
+/// Notifies the objects that the pointer has left or entered.
 void Pointers::hover(Track& track, Object* hit) {
     std::vector<Handle<Object>> under;
     for (Object* object = hit; object; object = object->parent()) {
@@ -178,9 +180,9 @@ void Pointers::hover(Track& track, Object* hit) {
     }
 }
 
-/// Whether a press is meant for what it hits. The second half of a double click is meant for what
-/// was there at the first half, not for what has opened or was uncovered in between: nobody can
-/// have read that yet.
+/// Whether the player intended to press the object that was hit. The second half of a double click
+/// is meant for the object that was there at the first half, not for an object that has appeared or
+/// was uncovered since: the player can't have read it yet.
 bool Pointers::is_meant(const Object* hit, Vec2 pixel) const {
     const auto* touched = hit ? hit->above<Touchable>() : nullptr;
     if (!touched || !near_last_press(pixel)) return true;
@@ -193,15 +195,15 @@ bool Pointers::is_meant(const Object* hit, Vec2 pixel) const {
 }
 
 bool Pointers::near_last_press(Vec2 pixel) const {
-    constexpr float kSamePlace = 0.06f;  // of the picture's height
+    constexpr float kSamePlace = 0.06f;  // fraction of the image height
     return glm::distance(pixel, last_press_.pixel) <= kSamePlace * scene().picture.y;
 }
 
 void Pointers::press(Track& track, Object* hit, Vec2 pixel) {
     const bool meant = is_meant(hit, pixel);
     const double now = scene().clock.real_now;
-    // The second half of a double click isn't an early tap: it was meant for something that is gone
-    // by now.
+    // The second half of a double click isn't an early tap, because it was meant for an object that
+    // no longer exists.
     const bool again = now - last_press_.time < 2 * kTimeToRead && near_last_press(pixel);
     if (!again || hit) early_tap_.reset();
     if (meant) {
@@ -218,8 +220,9 @@ void Pointers::press(Track& track, Object* hit, Vec2 pixel) {
     tell(track.press, Touchable::kPresses, &Touchable::pressed, track.pointer);
 }
 
-/// The object that the pointer has begun to drag: the innermost one that can follow it. An object
-/// above the pressed one needs a longer way, except when a mouse finds nothing else to drag.
+/// Returns the object that the pointer has started to drag: the innermost one that can follow the
+/// movement. An object above the pressed one needs a longer movement, unless a mouse finds no other
+/// object to drag.
 Object* Pointers::what_follows(const Track& track) const {
     const Vec2 way = track.pointer.point - track.start;
     for (Object* object = track.drag.get(); object; object = object->parent()) {
@@ -237,7 +240,7 @@ void Pointers::move(Track& track) {
         if (!drag) return;
         track.drag = drag;
         track.dragging = true;
-        // Dragging an object ends the press on what lies on it.
+        // Dragging an object cancels the press on an object on top of it.
         if (track.press != track.drag) {
             tell(track.press, Touchable::kPresses, &Touchable::drawn_away, track.pointer);
             track.press = nullptr;

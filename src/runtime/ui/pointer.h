@@ -12,40 +12,41 @@ class Devices;
 
 namespace rt::ui {
 
-/// Seconds that a player needs to read what a new window asks. A press that comes sooner wasn't
-/// meant for it.
+/// Time in seconds that a player needs to read a newly opened window. A press before that can't
+/// have been meant for the window.
 inline constexpr double kTimeToRead = 0.3;
 
-/// A finger, or the mouse, on the interface.
+/// A finger or the mouse on the interface.
 struct Pointer {
-    int id = -1;      ///< the touch's slot; −1 for the mouse
-    Vec2 point{0};    ///< on the canvas
-    Vec2 moved{0};    ///< on the canvas, since the frame before
-    float wheel = 0;  ///< notches up
+    int id = -1;      ///< slot of the touch; −1 for the mouse
+    Vec2 point{0};    ///< position on the canvas
+    Vec2 moved{0};    ///< distance moved on the canvas since the previous frame
+    float wheel = 0;  ///< in notches; up is positive
     Canvas* canvas = nullptr;
 };
 
-/// A component that reacts to pointers on its object, or on anything below it that doesn't react to
-/// the same kind itself. If an object has several such components, all of them are told.
+/// A component that reacts to pointers on its object. It also reacts to pointers on objects below,
+/// unless they handle the same kind of event themselves. If an object has several such components,
+/// all of them are notified.
 class Touchable : public Component {
   public:
     enum Kind : unsigned { kPresses = 1, kClicks = 2, kDrags = 4, kWheel = 8 };
 
     virtual unsigned takes() const = 0;
 
-    // kPresses. After `pressed`, a component gets `released` when the pointer is let go, wherever
-    // that is, or `drawn_away` when the pointer begins to drag something else: then the press
-    // wasn't meant.
+    // kPresses: after `pressed`, a component receives `released` when the pointer is released
+    // anywhere. If the pointer starts to drag a different object, it receives `drawn_away` instead,
+    // because the press wasn't intended.
     virtual void pressed(const Pointer&) {}
     virtual void released(const Pointer&) {}
     virtual void drawn_away(const Pointer& pointer) { released(pointer); }
     virtual void entered(const Pointer&) {}
     virtual void left(const Pointer&) {}
-    // kClicks: pressed and let go on the same object.
+    // kClicks: the pointer was pressed and released on the same object.
     virtual void clicked(const Pointer&) {}
     // kDrags
-    /// The part of a pointer's way that this component can follow when it is dragged. If it can't
-    /// follow at all, an object above it is dragged, or the press goes on.
+    /// Returns the part of the movement `way` that this component can follow when it is dragged. If
+    /// it can't follow at all, an object above it is dragged instead, or the press continues.
     virtual Vec2 follows(Vec2 way) const { return way; }
     virtual void drag_began(const Pointer&) {}
     virtual void dragged(const Pointer&) {}
@@ -53,7 +54,7 @@ class Touchable : public Component {
     // kWheel
     virtual void wheeled(const Pointer&) {}
 
-    /// When it was last shown, in `Clock::real_now`.
+    /// Returns the time when it was last shown, in `Clock::real_now`.
     double shown_since() const { return shown_since_; }
 
   protected:
@@ -65,13 +66,12 @@ class Touchable : public Component {
     double shown_since_ = 0;
 };
 
-/// Calls functions when a pointer presses its object, lets it go or leaves it, for screens that
-/// need no full control such as a button.
+/// Calls functions when a pointer presses, releases or leaves its object. For screens that don't
+/// need a full control such as a button.
 class PointerEvents : public Touchable {
   public:
     PointerEvents() = default;
-    PointerEvents(const PointerEvents& other)
-        : Touchable(other) {}  // a copy starts without functions
+    PointerEvents(const PointerEvents& other) : Touchable(other) {}  // the copy has no functions
 
     std::function<void()> on_down, on_up, on_exit;
 
@@ -81,22 +81,22 @@ class PointerEvents : public Touchable {
     void left(const Pointer&) override { call(on_exit); }
 
   protected:
-    void hidden() override { call(on_exit); }  // the pointer that holds it is let go elsewhere
+    void hidden() override { call(on_exit); }  // the pointer will be released elsewhere
 
   private:
-    /// A copy: the function may remove itself.
+    /// `function` is a copy, because the function may remove itself.
     static void call(std::function<void()> function) {
         if (function) function();
     }
 };
 
-/// Passes touches and the mouse on to the canvases of its scene. A scene needs only one of these.
+/// Passes touch and mouse input to the canvases of its scene. A scene needs only one of these.
 class Pointers : public Component {
   public:
-    /// Used instead of the devices of the scene's machine.
+    /// If set, used instead of the devices of the scene's machine.
     const Devices* devices = nullptr;
 
-    /// The pixel of the last press.
+    /// Returns the pixel position of the last press.
     Vec2 last_press() const { return last_press_.pixel; }
 
   protected:
@@ -104,16 +104,17 @@ class Pointers : public Component {
     int update_order() const override { return -500; }
 
   private:
-    /// One pointer from its first touch to its last.
+    /// The state of a pointer. For a finger, it lasts from touching the screen to letting go.
     struct Track {
         Pointer pointer;
-        Handle<Canvas> canvas;  ///< on which it was last seen
+        Handle<Canvas> canvas;  ///< the canvas on which the pointer was last seen
         bool down = false;
         Vec2 start{0}, start_pixel{0};
-        std::vector<Handle<Object>> under;  ///< objects under it that take presses, innermost first
+        /// Objects under the pointer that react to presses, innermost first.
+        std::vector<Handle<Object>> under;
         Handle<Object> press, click, drag;
         bool dragging = false;
-        double early_since = -1;  ///< when it pressed where nothing took it; else -1
+        double early_since = -1;  ///< time of a press that no object reacted to, or -1
     };
 
     Track& track(int id);
@@ -135,9 +136,9 @@ class Pointers : public Component {
     };
     struct LastPress : Moment {
         Handle<const Touchable> touched;
-        bool found = false;  ///< it hit something, which may be gone by now
-    } last_press_;           ///< of any pointer, unless it came too early
-    /// A tap on something that was visible but didn't take input yet.
+        bool found = false;  ///< whether the press hit an object, which may no longer exist
+    } last_press_;           ///< last press of any pointer, except presses that came too early
+    /// A tap on an object that was visible but didn't take input yet.
     std::optional<Moment> early_tap_;
 };
 

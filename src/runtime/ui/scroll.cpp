@@ -7,7 +7,7 @@
 namespace rt::ui {
 namespace {
 
-/// Where a pointer is in an object's box, as shares from the lower left.
+/// Returns a pointer's position in an object's box, as fractions from the lower left.
 Vec2 share_of(const Object& object, const Pointer& pointer) {
     const Rect r = object.get<Box>()->rect();
     const Vec2 local(glm::inverse(object.to_world()) * Vec4(pointer.point, 0, 1));
@@ -27,7 +27,7 @@ void ScrollBar::set_value(float value) {
 }
 
 void ScrollBar::set_length(float length) {
-    constexpr float kSmallest = 32;  // large enough for a finger
+    constexpr float kSmallest = 32;  // minimum length for use with a finger
     const Vec2 size = object().get<Box>()->size();
     const float rail = direction == Direction::bottom_to_top ? size.y : size.x;
     if (length > 0 && rail > kSmallest) length = std::max(length, kSmallest / rail);
@@ -44,7 +44,7 @@ void ScrollBar::place_handle() {
     handle->position = handle->stored_size = Vec2(0);
 }
 
-/// The value that puts the middle of the handle under the pointer.
+/// Returns the value for which the middle of the handle is under the pointer.
 float ScrollBar::place_of(const Pointer& pointer) const {
     const Vec2 share = share_of(object(), pointer);
     const float along = direction == Direction::bottom_to_top ? share.y : share.x;
@@ -87,7 +87,7 @@ void ScrollView::relink(const Clones& clones) {
     clones.follow(bar);
 }
 
-/// How much of the content the window does not show.
+/// Returns by how much the content is larger than the visible part.
 Vec2 ScrollView::hidden_size() const {
     if (!content) return Vec2(0);
     const Vec2 window = object().get<Box>()->size();
@@ -151,7 +151,7 @@ void ScrollView::drag_ended(const Pointer&) {
     on_drag.call(false);
 }
 
-/// Ends a drag, because the finger will be let go elsewhere.
+/// Ends a drag, because the finger will be lifted elsewhere.
 void ScrollView::hidden() {
     if (!dragging_) return;
     stop();
@@ -177,7 +177,7 @@ void ScrollView::animate() {
     }
     moved_ = Vec2(0);
     if (!content) return;
-    set_place(place());  // the content may have grown or shrunk
+    set_place(place());  // the size of the content may have changed
     if (!bar) return;
     const int side = vertical ? 1 : 0;
     const float window = object().get<Box>()->size()[side], whole = content->size()[side];

@@ -4,7 +4,7 @@
 
 namespace rt::ui {
 
-/// A scroll bar: a rail with a handle that shows and sets a place from 0 to 1.
+/// A scroll bar: a track with a handle that shows and sets a position from 0 to 1.
 class ScrollBar : public Touchable {
   public:
     enum class Direction { left_to_right, bottom_to_top };
@@ -12,12 +12,12 @@ class ScrollBar : public Touchable {
     Direction direction = Direction::bottom_to_top;
     Handle<Box> handle;
     bool interactable = true;
-    Listeners<float> on_change;  ///< only when the value differs
+    Listeners<float> on_change;  ///< only called if the value has changed
     Listeners<const Pointer&> on_wheel;
 
     float value() const { return value_; }
     void set_value(float value);
-    /// Length of the handle, as a share of the rail.
+    /// Length of the handle as a fraction of the track.
     float length() const { return length_; }
     void set_length(float length);
 
@@ -36,33 +36,35 @@ class ScrollBar : public Touchable {
 
     float value_ = 0;
     float length_ = 1;
-    float grip_ = 0;  ///< from the pointer's place to the value when the handle was pressed
+    /// Offset from the pointer's position to the value when the handle was pressed.
+    float grip_ = 0;
 };
 
-/// Shows a part of something larger, which fingers and the wheel move and which coasts when let go.
-/// Its own box is the part that is visible; add a `Mask` to cut off the rest.
+/// Shows a part of larger content. The content is scrolled with a finger or the mouse wheel, and
+/// keeps moving for a while after the finger is lifted. The view's own box is the visible part; add
+/// a `Mask` to clip the rest.
 class ScrollView : public Touchable {
   public:
     Handle<Box> content;
     bool horizontal = false;
     bool vertical = true;
-    float deceleration = 0.135f;  ///< share of its speed that is left after a second
-    Handle<ScrollBar> bar;        ///< shows the view's place and changes it
-    bool bar_hides = false;       ///< when everything fits
-    Listeners<Vec2> on_change;    ///< gets the new place
+    float deceleration = 0.135f;  ///< fraction of the speed that remains after one second
+    Handle<ScrollBar> bar;        ///< shows and changes the scroll position
+    bool bar_hides = false;       ///< whether the bar is hidden when all content fits into the view
+    Listeners<Vec2> on_change;    ///< receives the new scroll position
 
-    /// Its place as shares: (0, 1) shows the upper left corner, (1, 0) the lower right.
+    /// Scroll position as fractions: (0, 1) shows the upper left corner, (1, 0) the lower right.
     Vec2 place() const;
     void set_place(Vec2 place);
-    /// In canvas units a second.
+    /// Returns the velocity in canvas units per second.
     Vec2 velocity() const { return velocity_; }
     void stop() { velocity_ = Vec2(0); }
     bool dragging() const { return dragging_; }
 
-    /// Connects a bar that the template did not name.
+    /// Connects a scroll bar that is not set in the template.
     void use_bar(ScrollBar& bar);
 
-    /// Called whenever dragging begins and ends.
+    /// Called with true when dragging begins and with false when it ends.
     Listeners<bool> on_drag;
 
     unsigned takes() const override { return kDrags | kWheel; }
@@ -85,24 +87,26 @@ class ScrollView : public Touchable {
 
     Vec2 velocity_{0};
     Vec2 told_{-1};
-    Vec2 moved_{0};  ///< since the last frame, by a finger
+    Vec2 moved_{0};  ///< distance dragged by a finger since the last frame
     bool dragging_ = false;
-    bool moving_bar_ = false;  ///< the bar follows the view just now, not the other way round
+    /// Whether the view is currently updating the bar, so that the bar's change must not scroll the
+    /// view.
+    bool moving_bar_ = false;
 };
 
-/// A handle on a rail that chooses a number.
+/// A slider: a handle on a track that selects a number.
 class Slider : public Touchable {
   public:
     float low = 0, high = 1;
-    bool whole = false;  ///< only whole numbers
+    bool whole = false;  ///< whether only whole numbers can be selected
     bool interactable = true;
     Handle<Box> handle;
     Handle<Image> fill;
-    Listeners<float> on_change;  ///< also called when a press doesn't change the value
+    Listeners<float> on_change;  ///< also called if a press doesn't change the value
     Listeners<> on_release;
 
     float value() const { return value_; }
-    /// Returns false when it has that value already.
+    /// Returns false if the slider already has this value.
     bool set_value(float value, bool tell = true);
 
     unsigned takes() const override { return kPresses | kDrags; }
@@ -125,7 +129,7 @@ class Slider : public Touchable {
 
     float value_ = 0;
     float before_ = 0;   ///< value before the press
-    bool held_ = false;  ///< is pressed; hiding it ends that
+    bool held_ = false;  ///< whether the slider is pressed; hiding it ends the press
 };
 
 }  // namespace rt::ui

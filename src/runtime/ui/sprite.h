@@ -11,16 +11,17 @@ class Texture;
 
 namespace rt::ui {
 
-/// A picture cut out of a texture.
+/// An image cut out of a texture.
 struct Sprite {
-    /// Widths of the edges that keep their size when the picture is stretched.
+    /// Widths of the edges that keep their size when the image is stretched.
     struct Edges {
         float left = 0, right = 0, top = 0, bottom = 0;
     };
 
     std::string name;
     std::shared_ptr<Texture> texture;
-    Rect area;     ///< in the texture, which is (0, 0) to (1, 1) from the bottom left
+    /// Area in the texture, whose coordinates run from (0, 0) at the bottom left to (1, 1).
+    Rect area;
     Vec2 size{0};  ///< natural size in canvas units
     Edges edges{};
 
@@ -28,9 +29,9 @@ struct Sprite {
 };
 using SpritePtr = std::shared_ptr<const Sprite>;
 
-/// Cuts a sprite out of a texture. `place` is in pixels from the top left of a picture of the size
-/// `listed`, for which a list of sprites was written; 0 is the texture's own size. What lies
-/// outside is cut off.
+/// Cuts a sprite out of a texture. `place` is in pixels from the top left of an image of size
+/// `listed`, which is the size that the list of sprites was written for; 0 means the texture's own
+/// size. Anything outside the texture is cut off.
 SpritePtr cut_sprite(std::shared_ptr<Texture> texture, const Rect& place, std::string name = {},
                      Vec2 listed = Vec2(0), const Sprite::Edges& edges = {});
 

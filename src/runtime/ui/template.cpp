@@ -30,7 +30,8 @@ const Object* Templates::find(std::string_view name) {
     }
 }
 
-/// Returns a file, which is only read once: many templates include the same blocks.
+/// Returns a parsed file. Each file is only read once, because many templates include the same
+/// blocks.
 const TemplateFile& Templates::file(const std::string& name) {
     if (const auto known = files_.find(name); known != files_.end()) return *known->second;
     auto file = std::make_unique<TemplateFile>();

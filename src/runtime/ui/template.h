@@ -22,10 +22,10 @@ namespace rt::ui {
 
 struct TemplateFile;
 
-/// Reads screens that people write in XML; docs/screens.md tells how.
+/// Reads screens written in XML; docs/screens.md describes the format.
 ///
-/// A template is kept on a shelf, where nothing runs; clone it into a scene. A mistake in a file is
-/// logged once, with its line, and the file counts as missing.
+/// Templates are kept on a shelf, where nothing runs; clone them into a scene to use them. An error
+/// in a file is logged once with its line number, and the file is treated as missing.
 class Templates {
   public:
     Templates(const Resources& resources, std::shared_ptr<Font> font);
@@ -35,21 +35,23 @@ class Templates {
 
     /// Finds a sprite by its name.
     std::function<SpritePtr(std::string_view name)> sprites;
-    /// Called for every element when it is made, with its tag, for components of the program's own.
+    /// Called for each new element with its tag, so that the program can add its own components.
     std::function<void(Object& object, std::string_view tag)> finish;
 
-    /// The template in the file NAME.xml; none when there is no such file or it is wrong.
+    /// Returns the template in the file NAME.xml, or null if the file doesn't exist or contains an
+    /// error.
     const Object* find(std::string_view name);
-    /// Frees the files that were read. They are kept at first, because many templates have parts in
-    /// common, but aren't needed once all templates have been read.
+    /// Frees the parsed XML files. They are cached because many templates share parts, but are no
+    /// longer needed once all templates have been read.
     void close_files();
-    /// Has templates read anew from now on. Those that were made before stay valid.
+    /// Clears the cache, so that templates are read again the next time they are requested.
+    /// Existing templates stay valid.
     void forget();
 
   private:
     friend class TemplateReader;
     const TemplateFile& file(const std::string& name);
-    /// The styles in the file "styles.xml" of a folder, if it has one.
+    /// Returns the styles in the file "styles.xml" of a folder, if it exists.
     pugi::xml_node styles(const std::string& folder);
 
     const Resources& resources_;

@@ -41,7 +41,7 @@ float number(const std::string& value) {
     return number;
 }
 
-/// Several numbers. A single one counts for all of them.
+/// Reads several numbers. A single number is used for all of them.
 template <int count>
 glm::vec<count, float> numbers(const std::string& value) {
     const std::vector<std::string> words = words_of(value);
@@ -58,7 +58,7 @@ bool yes(const std::string& value) {
     complain("yes or no", value);
 }
 
-/// "#RRGGBB" or "#RRGGBBAA".
+/// Reads a colour in the format "#RRGGBB" or "#RRGGBBAA".
 Colour colour(const std::string& value) {
     std::uint32_t bits = 0;
     const char* end = value.data() + value.size();
@@ -71,7 +71,8 @@ Colour colour(const std::string& value) {
 
 // Components
 
-/// The component that an attribute is for. An element without it can't have the attribute.
+/// Returns the component that an attribute applies to. Throws std::runtime_error if the element
+/// doesn't have it.
 template <class T>
 T& part(Object& object) {
     T* found = object.get<T>();
@@ -79,8 +80,8 @@ T& part(Object& object) {
     return *found;
 }
 
-/// The component that an attribute is for, added if there is none: any element can have the
-/// attribute.
+/// Returns the component that an attribute applies to, adding it if necessary. Used for attributes
+/// that any element can have.
 template <class T>
 T& part_or_new(Object& object) {
     T* found = object.get<T>();
@@ -248,7 +249,7 @@ void make_canvas(Object& object) {
     canvas.camera = camera;
 }
 
-/// A control catches pointers with its whole box, whether it shows a sprite or not.
+/// A control reacts to pointers in its whole box, even if it shows no sprite.
 void make_target(Object& object) { object.add<Image>().target = true; }
 
 }  // namespace
@@ -301,15 +302,15 @@ void place_element(Object& object, const TemplateReader::Attributes& attributes)
     Box& box = part<Box>(object);
     const auto pivot = std::ranges::find(attributes, "pivot", &TemplateReader::Attribute::name);
     if (pivot != attributes.end()) box.pivot = numbers<2>(pivot->value);
-    // Along each side: the distance from the lower edge, from the upper edge, the length and the
-    // place of the middle.
+    // For each axis: distance from the lower edge, distance from the upper edge, length, and
+    // position of the middle.
     constexpr std::string_view kNames[2][4] = {{"left", "right", "w", "x"},
                                                {"bottom", "top", "h", "y"}};
     for (const int side : {0, 1}) {
         const auto low = given(kNames[side][0]), high = given(kNames[side][1]);
         const auto length = given(kNames[side][2]);
         const float shift = given(kNames[side][3]).value_or(0);
-        if (!length) {  // as long as its parent, less the distances
+        if (!length) {  // fills the parent except for the distances
             box.anchor_min[side] = 0, box.anchor_max[side] = 1;
             const float from = low.value_or(0) + shift, to = -high.value_or(0) + shift;
             box.stored_size[side] = to - from;

@@ -7,18 +7,20 @@
 
 namespace rt::ui {
 
-/// A mistake in a template, with file and line.
+/// An error in a template, with file name and line number.
 struct TemplateError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-// Give tags and attributes their meaning. All throw std::runtime_error for what they don't know.
+// These functions define the meaning of tags and attributes. All of them throw std::runtime_error
+// for unknown names and invalid values.
 
-/// Gives a new object the components of its tag.
+/// Adds the components for its tag to a new object.
 void begin_element(Object& object, const std::string& tag, TemplateReader& reader);
 void set_attribute(Object& object, const std::string& name, const std::string& value,
                    TemplateReader& reader);
-/// Size and place of its box from x, y, w, h, left, right, top, bottom and pivot.
+/// Sets the size and position of the object's box from the attributes x, y, w, h, left, right, top,
+/// bottom and pivot.
 void place_element(Object& object, const TemplateReader::Attributes& attributes);
 
 }  // namespace rt::ui

@@ -27,7 +27,7 @@ void set(Attributes& attributes, const Attribute& attribute) {
     }
 }
 
-/// Puts values in the place of "$name"; "$$" is a dollar sign.
+/// Replaces each "$name" with its value. "$$" becomes a dollar sign.
 std::string filled_in(std::string_view text, const Attributes& values) {
     std::string result;
     while (true) {
@@ -128,9 +128,10 @@ void TemplateReader::build_children(pugi::xml_node node, const Scope& scope, Obj
     }
 }
 
-/// Builds the block that an include names. The block's own attributes are the first values of its
-/// "$names", which the include can change. Its other attributes go to the block's element, and its
-/// contents to the block's <slot/>, or to the end of that element.
+/// Builds the block named by an include element. The block's own attributes are default values for
+/// its "$name" parameters, which the include element can override. All other attributes of the
+/// include element are applied to the block's element. The contents of the include element replace
+/// the block's <slot/>, or are added at the end of the block's element.
 Object& TemplateReader::include(pugi::xml_node node, const Scope& scope, Object* parent,
                                 const Attributes& more) {
     constexpr int kDeepest = 20;
@@ -155,9 +156,9 @@ Object& TemplateReader::include(pugi::xml_node node, const Scope& scope, Object*
     return object;
 }
 
-/// Adds the attributes that an element doesn't set itself: first from the style that it names, then
-/// from the style of its tag. If it sets the distances from both sides, a style's width doesn't
-/// count.
+/// Adds attributes that an element doesn't set itself, first from the style that it names, then
+/// from the style for its tag. If the element sets the distances from both sides, the width in a
+/// style is ignored.
 void TemplateReader::add_style(const std::string& tag, Attributes& attributes) {
     const bool spans = find(attributes, "left") && find(attributes, "right");
     const auto add = [&](pugi::xml_node style) {

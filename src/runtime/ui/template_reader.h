@@ -14,16 +14,17 @@ struct TemplateFile {
     std::string text;
     pugi::xml_document xml;
 
-    /// "FILE:LINE: " of a place in the text.
+    /// Returns "FILE:LINE: " for an offset in the text.
     std::string where(std::ptrdiff_t offset) const;
 };
 
-/// Builds one template. Every mistake ends it with a std::runtime_error that names file and line.
+/// Builds one template. Any error stops it with a std::runtime_error that contains the file name
+/// and line number.
 class TemplateReader {
   public:
     explicit TemplateReader(Templates& templates) : templates_(templates) {}
 
-    /// The attributes of one element, with includes and parameters already applied.
+    /// The attributes of one element, after applying includes and parameters.
     struct Attribute {
         std::string name, value;
     };
@@ -33,17 +34,18 @@ class TemplateReader {
 
     SpritePtr sprite(const std::string& name) const;
     const std::shared_ptr<Font>& font() const { return templates_.font_; }
-    /// Calls `use` with the object at a path, below `from` or else anywhere, once all objects are
-    /// made.
+    /// Calls `use` with the object at `path` once all objects have been created. The path is
+    /// searched below `from` first, then anywhere.
     void link(Object& from, const std::string& path, std::function<void(Object&)> use);
 
   private:
-    /// The file that is being read, and the values of its "$names".
+    /// The file that is being read, and the values of its "$name" parameters.
     struct Scope {
         const TemplateFile& file;
         Attributes values;
-        pugi::xml_node included{};     ///< the include whose contents replace the block's <slot/>
-        const Scope* outer = nullptr;  ///< the scope of these contents
+        /// The include element whose contents replace the block's <slot/>.
+        pugi::xml_node included{};
+        const Scope* outer = nullptr;  ///< the scope of those contents
         mutable bool slot_used = false;
     };
     struct Link {
@@ -63,7 +65,7 @@ class TemplateReader {
 
     Templates& templates_;
     std::string folder_;
-    std::string where_;  ///< file and line of the element that is being made
+    std::string where_;  ///< file name and line number of the current element
     std::vector<Link> links_;
     int depth_ = 0;
 };

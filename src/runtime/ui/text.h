@@ -19,16 +19,18 @@ class Text : public Graphic, public TextLook {
 
     std::shared_ptr<Font> font;
     TextInk ink;
-    std::vector<SpritePtr> pictures;  ///< for <sprite=N>
+    std::vector<SpritePtr> pictures;  ///< images for <sprite=N>
 
-    /// Width of the longest line and height of all, before anything is drawn.
+    /// Returns the width of the longest line and the total height of all lines. Can be called
+    /// before the text is drawn.
     Vec2 text_size() const { return shape().size; }
     void paint(Brush& brush) const override;
 
   private:
     const TextShape& shape() const;
 
-    // The layout is only made again when the text, its look or its room has changed.
+    // Cached layout. It is only recalculated when the text, its formatting or the available space
+    // has changed.
     mutable TextShape shape_;
     mutable TextLook set_look_;
     mutable Vec2 set_room_{-1};

@@ -12,7 +12,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// A condition with its icon. It is shown when one of these bits is set and none of `unless`.
+/// The icon of a condition. It is shown if at least one of these flags is set and none of `unless`.
 struct Row {
     int icon;
     int flg = 0, flg2 = 0, flg3 = 0, stat = 0;

@@ -8,15 +8,15 @@ struct GameLib;
 
 namespace seirinki::XdGUI {
 
-/// A battler's condition (an ailment, a guard, a raised stat …) as its panel shows it. The numbers
-/// are patterns of set_006, -1 for none.
+/// A condition of a battler (an ailment, a guard, a raised stat …), as shown on the battler's
+/// panel. The numbers are patterns of set_006, or -1 for none.
 struct ConditionIcon {
     int icon = -1;
     int ground = -1, arrow = -1;  ///< only for raised and lowered stats
     friend bool operator==(const ConditionIcon&, const ConditionIcon&) = default;
 };
-/// Returns the icon of a raised or lowered stat. `value` is one of `changing`; `far` draws two
-/// arrows instead of one, for a large change.
+/// Returns the icon of a raised or lowered stat. `value` is one of the constants in `changing`;
+/// `far` adds a second arrow, for a large change.
 ConditionIcon change_icon(int value, bool lowered, bool far);
 /// Returns the icons of all conditions of a battler: raised and lowered stats first, then
 /// everything else.

@@ -23,7 +23,7 @@ auto at(const List& list, int i) {
     return list[i];
 }
 
-/// Calls `see(party slot, character)` for everybody who fought.
+/// Calls `see(party slot, character)` for each party member who fought.
 template <class See>
 void for_each_fighter(const GameLib& app, See see) {
     for (int slot = 0; slot < app.btl_ply_max - app.btl_ply_kara_num; ++slot) {

@@ -49,7 +49,7 @@ CharInfo GetCharInfo(const GameLib& app, int aChrNo) {
                   .Str = value(StatValue::strength),
                   .Vit = value(StatValue::vitality),
                   .Int = value(StatValue::mind),
-                  .MVit = value(StatValue::mind),  // battles use the mind as magic defence, too
+                  .MVit = value(StatValue::mind),  // in battles, mind is also the magic defence
                   .Spd = value(StatValue::agility)};
     const bool battle = app.battle_flg || app.battle_end_flg;
     battle ? read_battle_points(app, info) : read_points(app, info);

@@ -10,27 +10,27 @@ struct GameLib;
 
 namespace seirinki::XdGUI {
 
-/// The largest party that has large panels; a larger one gets small panels.
+/// The largest party size with large panels. Larger parties get small panels.
 inline constexpr int kLargePanels = 4;
 
-/// What the panels of a character show.
+/// The values on a character's panel.
 struct CharInfo {
     int ChrNo = 0;
-    int Element = 0;  ///< the first of the character's own elements
+    int Element = 0;  ///< the character's first own element
     std::string Name;
     int Level = 1, NextExp = 0;  ///< `NextExp`: experience still needed for the next level
     int HP = 0, MaxHP = 0, MP = 0, MaxMP = 0, SP = 0, MaxSP = 0;
     int Atk = 0, Def = 0, Str = 0, Vit = 0, Int = 0, MVit = 0, Spd = 0;
 };
 
-/// Returns a character's current values. During a battle HP, EP and SP are those on the battle
-/// screens.
+/// Returns a character's current values. During a battle, HP, EP and SP are the values shown on the
+/// battle screens.
 CharInfo GetCharInfo(const GameLib& app, int aChrNo);
 
-/// Returns the values of the character at a place of the party.
+/// Returns the values of the party member at a position in the party.
 CharInfo GetPartyMemberInfo(const GameLib& app, int index);
 
-/// Returns a character's own element, the first one if there are several.
+/// Returns a character's own element, or the first one if there are several.
 int GetCharaTopZokuIdx(const GameLib& app, CharacterNo character);
 
 /// Returns a character's name, or "名称未設定_" and the number if there is no such character.

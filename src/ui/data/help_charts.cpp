@@ -16,7 +16,8 @@ std::string chart_sheet(int chart, int page) {
     return "set1_" + std::to_string(chart_pages[chart][page].image);
 }
 
-/// Returns the chart that shows the other pages of a long chart later in the game, or -1.
+/// Returns the chart that shows the remaining pages of a long chart later in the game, or -1 if
+/// there is none.
 int rest_of(int chart) {
     return chart == CHART_BTL_START ? CHART_AUTO_BTL : chart == CHART_BREAK ? CHART_BREAK_MORE : -1;
 }
@@ -27,8 +28,8 @@ bool IsChartDraw(const GameLib& app, int chart, int charaID) {
     if (chart < 0 || chart >= chart_pages.size() || get(app, place::charts_seen[chart])) {
         return false;
     }
-    // The story's first two fights aren't interrupted, and each of the next has one thing to
-    // explain.
+    // No chart interrupts the first two battles of the story. Each of the following battles
+    // explains one feature.
     const int battles = get(app, place::battles_won);
     switch (chart) {
         case CHART_BTL_START:
@@ -91,7 +92,7 @@ bool IsChartEnd(const GameLib& app, int chart, int page) {
 void SetChartEnd(GameLib& app, int chart) {
     if (IsChartTextLineEnd(chart, 0)) return;
     if (!app.battle_flg && rest_of(chart) != -1) set(app, place::charts_seen[rest_of(chart)], 1);
-    // The tap that closes the chart must not press anything that lies beneath it.
+    // Ignore the tap that closes the chart, so that it doesn't press anything below the chart.
     constexpr int kTapFades = 4;
     app.joyTrg = app.joyOldOffTrg = 0;
     app.joy_wait = kTapFades;

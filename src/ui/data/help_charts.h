@@ -9,8 +9,8 @@ namespace seirinki {
 struct GameLib;
 }
 
-/// Help charts: a few pages that explain something when the player first meets it. Every game shows
-/// each of them once.
+/// Help charts: a few pages that explain a feature when the player first meets it. Each chart is
+/// shown once per playthrough.
 namespace seirinki::XdGUI::Info::Chart {
 
 enum EChart : int {
@@ -39,29 +39,29 @@ enum EChart : int {
     CHART_KANI_SELECT,
     CHART_MAKAIZOU,
     CHART_MGOUSEI,
-    CHART_25,  ///< who can wear what
+    CHART_25,  ///< which character can wear which gear
     CHART_IMAKAIZOU,
     CHART_27,  ///< the monster book
     CHART_28,  ///< gear marked as a favourite
     CHART_HYOUSEI,
-    CHART_BREAK_MORE,  ///< the pages of CHART_BREAK that a battle leaves for later
+    CHART_BREAK_MORE,  ///< the pages of CHART_BREAK that are left out during a battle
 };
 
-/// Whether a chart is due: the player hasn't read it yet, and what it explains is available now.
-/// `charaID` is the character who acts in a battle, -1 for none.
+/// Whether a chart should be shown now: the player hasn't read it yet, and the feature that it
+/// explains is available. `charaID` is the character who acts in a battle, or -1.
 bool IsChartDraw(const GameLib& app, int chart, int charaID = -1);
-/// Shows a chart over a layer if it is due; returns whether it was shown.
+/// Shows a chart over a layer if it is due. Returns whether the chart was shown.
 bool ChartDrawChk(GameLib& app, int Layer, int chart, int charaID = -1);
 
 SpritePtr GetChartImage(GameLib& app, int chart, int page);
 /// Returns the three lines of a page, with the names of the party filled in.
 std::vector<std::string> GetChartText(const GameLib& app, int chart, int page);
-/// Whether `page` lies behind the last page of the chart.
+/// Whether `page` is past the last page of the chart.
 bool IsChartTextLineEnd(int chart, int page);
-/// Whether the chart ends before `page`. In a battle a long chart shows only its first page; the
-/// other pages follow as a chart of their own when they are useful.
+/// Whether the chart ends before `page`. During a battle, a long chart shows only its first page;
+/// the other pages are shown later as a separate chart, when they are useful.
 bool IsChartEnd(const GameLib& app, int chart, int page);
-/// Marks a chart as read and releases its pictures.
+/// Marks a chart as read and releases its images.
 void SetChartEnd(GameLib& app, int chart);
 
 }  // namespace seirinki::XdGUI::Info::Chart

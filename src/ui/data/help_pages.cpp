@@ -10,7 +10,8 @@
 namespace seirinki::XdGUI::Info::Help {
 namespace {
 
-/// The file of a topic's first (0) or second (1) picture; empty when it has none.
+/// Returns the file of a topic's first (0) or second (1) picture, or an empty string if there is
+/// none.
 std::string sheet_of(int topic, int which) {
     constexpr HelpPictures kOfNewOnes{42, -1};
     const auto& known = GDAT::help_img_tbl;

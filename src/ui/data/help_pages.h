@@ -10,14 +10,14 @@ namespace seirinki {
 struct GameLib;
 }
 
-/// The topics of the help. `data/texts/help.h` tells how their lines are written.
+/// The help topics. See `data/texts/help.h` for the format of their lines.
 namespace seirinki::XdGUI::Info::Help {
 
 /// A line of a help topic, ready to be drawn.
 struct Line {
     std::string text;
     SpritePtr picture;          ///< a strip cut from the topic's picture, or null
-    int offset = 0;             ///< how far to the right the text begins
+    int offset = 0;             ///< horizontal offset of the text
     std::optional<int> colour;  ///< 0xRRGGBB
     bool centred = false;
 };
@@ -26,7 +26,7 @@ int HelpMax();
 std::string_view HelpName(int topic);
 int GetHelpLines(int topic);
 Line GetHelpTextData(GameLib& app, int topic, int line);
-/// Releases the pictures of a topic.
+/// Releases the images of a topic.
 void HelpImageRelease(GameLib& app, int topic);
 
 }  // namespace seirinki::XdGUI::Info::Help

@@ -11,7 +11,7 @@ namespace {
 
 using enum EItemType;
 
-/// Returns the place of a kind in the group that begins with `first`.
+/// Returns the index of an item kind within the group that starts with `first`.
 int steps_from(EItemType first, EItemType type) {
     return static_cast<int>(type) - static_cast<int>(first);
 }
@@ -20,7 +20,7 @@ bool between(EItemType first, EItemType type, EItemType last) {
     return first <= type && type <= last;
 }
 
-/// Returns the held items of a kind, from supplies to valuables.
+/// Returns the items of a kind that the party has, from supplies to valuables.
 HaveItems held(const GameLib& app, EItemType type) {
     switch (type) {
         case MenuSupplies:

@@ -29,7 +29,7 @@ enum Effect : int {
     kHealEp = 11,
     kHealBoth = 21,
     kHealBothEnd = 24,
-    kRaise = 38,  ///< from here on one number for each stat
+    kRaise = 38,  ///< from here on, one number per stat
     kRaiseFour = 45,
     kRaisePoints = 46,
     kRaiseTwo = 47,
@@ -70,7 +70,7 @@ Heal heal_of(const Item& item) {
     return {hp[item.effect - kHeal], 0};
 }
 
-/// Adds points up to a limit; returns whether any could be added.
+/// Adds points up to the limit `most`. Returns whether any points were added.
 bool add_points(GameLib& app, Place points, int amount, int most) {
     const int now = get(app, points);
     if (amount <= 0 || now >= most) return false;
@@ -105,7 +105,7 @@ bool heal(GameLib& app, const Item& item, int slot) {
 
 using Gains = std::array<int, kStats>;
 
-/// The character's own part of a stat, without gear.
+/// Returns a character's own value of a stat, without gear.
 int own_value(const GameLib& app, int who, Stat stat) {
     using namespace place;
     constexpr PlaceList kLevel[] = {base_max_hp, base_max_ep,        base_strength, base_vitality,
@@ -179,7 +179,7 @@ bool raise_by(GameLib& app, const Item& item, int who, Gains& gains) {
     }
 }
 
-/// Returns for example "ＳＴＲが３・ＶＩＴが３アップしました。", with three stats a line.
+/// Returns a text such as "ＳＴＲが３・ＶＩＴが３アップしました。", with three stats per line.
 std::string text_of(const Gains& gains) {
     constexpr int kPerLine = 3;
     std::string text;
@@ -194,14 +194,14 @@ std::string text_of(const Gains& gains) {
     return say::values_rose(text);
 }
 
-// The field
+// Effects on the field
 
 struct FieldUse {
     bool used;
     std::string_view text;
 };
 
-/// Starts an effect that lasts for `cells` cells of walking. It can't be used again before it has
+/// Starts an effect that lasts for `cells` cells of walking. It can't be started again until it has
 /// worn off.
 FieldUse works_for(GameLib& app, Place steps, int cells, std::string_view text) {
     if (get(app, steps) != 0) return {false, say::cannot_be_used_yet};
@@ -215,8 +215,8 @@ FieldUse see_for(GameLib& app, Place steps, std::string_view text) {
     return works_for(app, steps, kCells, text);
 }
 
-/// Whether the small map has a closed treasure box to show. On a map that holds several places,
-/// boxes outside of them don't count.
+/// Whether there is a closed treasure box to show on the minimap. On a map that contains several
+/// places, boxes outside of all these places don't count.
 bool box_is_left(GameLib& app) {
     const int map = get(app, place::map);
     for (int box = 0; box < get_map_item_cnt(map); ++box) {
@@ -226,8 +226,8 @@ bool box_is_left(GameLib& app) {
     return false;
 }
 
-/// Whether the monsters here are too strong for the repellent, which keeps only weaker ones away.
-/// In a hall without monsters those of the map's first area count.
+/// Whether the monsters here are too strong for the repellent, which only keeps weaker monsters
+/// away. In a hall without monsters, the monsters of the map's first area are checked instead.
 bool stronger_ones_live_here(const GameLib& app) {
     const EncounterAreaNo area = area_of_statue(app);
     return area >= 0 && monster_lv_chk(app, area);
@@ -258,7 +258,7 @@ ItemUse use_on_field(GameLib& app, const Item& item) {
     constexpr int kSound = 35;
     if (item.effect == kRadar) {
         const ItemUse found = search_boxes(app);
-        // There are no boxes here, so the radar isn't used up.
+        // There are no treasure boxes here, so the radar isn't used up.
         if (get(app, place::radar_result) == kNoBoxes) return found;
         snd_req_sub(app, kSound, kChannelEffect);
         use_up(app, item.id, 1);

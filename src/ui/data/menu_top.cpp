@@ -18,7 +18,7 @@
 namespace seirinki::XdGUI::Bridge::Menu {
 namespace {
 
-constexpr int kFadeFrames = -8;  ///< below 0 the background fades out
+constexpr int kFadeFrames = -8;  ///< negative while the background fades out
 
 }  // namespace
 
@@ -60,7 +60,7 @@ int MissionNoneEndTab(const GameLib& app) {
 }
 
 std::array<std::string, 2> GetNowQuestText(const GameLib& app) {
-    // The time after the story. Its text stands behind those of the 68 quests.
+    // The time after the end of the story. Its text comes after the texts of the 68 quests.
     constexpr int kAfterStory = 68;
     int now = 0;
     for (int row = 0; row <= kAfterStory; ++row) {
@@ -106,7 +106,7 @@ bool comes(const GameLib& app) {
 void leave(GameLib& app) {
     constexpr int kRuns = 3;
     const bool menu = app.mnuFlg != 0 || app.title_jump;
-    // An event waits for the end of a screen that it has opened.
+    // An event waits until the screen that it has opened is closed.
     const bool event = app.gamPha == kPhaseField && get(app, place::feature_state) == kRuns;
     if (!menu && !event) return;
     if (app.mnuFlg == kScreenOverField) {

@@ -8,46 +8,46 @@ namespace seirinki {
 struct GameLib;
 }
 
-/// Data and actions of the main menu and of the screens beside it.
+/// Data and actions of the main menu and of related screens.
 namespace seirinki::XdGUI::Bridge::Menu {
 
-/// Returns the first element of each party member. Nobody calls it yet.
+/// Returns the first element of each party member. Not called yet.
 std::vector<int> GetListPartyZoku(const GameLib& app);
 
-/// Entries of the main menu that can have a mark for news.
+/// Entries of the main menu that can have a marker for news.
 enum class Entry : int { missions = 2, roulette = 3, quests = 5 };
-/// Whether an entry has news: a mission's reward to collect, something free in the shop of star
-/// stones, or a finished request to report.
+/// Whether an entry has news: a mission reward to collect, a free offer in the star stone shop, or
+/// a finished sub-quest to report.
 bool IsNewNotice(const GameLib& app, Entry entry);
 /// Returns the tab of missions to open first: the first one with an unfinished mission, else the
 /// last.
 int MissionNoneEndTab(const GameLib& app);
 
-/// Returns where the story goes on, and what to do there.
+/// Returns the next destination of the story, and what to do there.
 std::array<std::string, 2> GetNowQuestText(const GameLib& app);
-/// Returns what a party member says about the next goal. `Bridge::Sprite::GetCharWordSprite`
-/// returns the face of that member.
+/// Returns the line that a party member says about the next goal.
+/// `Bridge::Sprite::GetCharWordSprite` returns the face of that member.
 std::string GetCharWordText(const GameLib& app);
 
 /// Returns the tab of the battle's item list that an item belongs to.
 int GetItemUseType(int item);
 
-/// Whether the background of a menu is still fading in. A press on back is then already meant for
-/// the menu, which closes as soon as it is there. The pages of the title ignore that press, but it
-/// doesn't quit the game either.
+/// Whether the background of a menu is still fading in. If the player presses back during that
+/// time, the menu closes as soon as it has appeared. The pages of the title ignore the press, but
+/// it doesn't quit the game either.
 bool comes(const GameLib& app);
-/// Closes all screens of the main menu, of the title, or of a page that lies over the field, and
-/// fades out the background behind them. Elsewhere it does nothing: the engine handles the back key
+/// Closes all screens of the main menu, of the title, or of a page over the field, and fades out
+/// the background behind them. Does nothing elsewhere, because the engine handles the back key
 /// there.
 void leave(GameLib& app);
-/// Fades out the background that the engine has drawn behind the menu. Without one it just closes
-/// the menu.
-void ClearFlg(GameLib& app);  ///< nobody calls it yet
+/// Fades out the background that the engine has drawn behind the menu. If there is no background,
+/// just closes the menu.
+void ClearFlg(GameLib& app);  ///< not called yet
 void SetBackFadeOut(GameLib& app);
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
-/// Returns the characters in party order, or in battle order for `isBtl`.
+/// Returns the characters in party order, or in battle order if `isBtl` is true.
 std::vector<int> GetListPartyMember(const GameLib& app, bool isBtl = false);
 
 }  // namespace seirinki::XdGUI::Bridge::Menu

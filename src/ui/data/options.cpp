@@ -37,9 +37,10 @@ enum Id : int {
     kQuality = 31,
     kAutoStays = 33,
 };
-constexpr int kGaugeFrom = 100;  ///< an option with this many values or more is a gauge
+constexpr int kGaugeFrom = 100;  ///< an option with at least this many values is shown as a gauge
 
-/// Returns where an option is stored. Options that only open another screen aren't stored.
+/// Returns where an option is stored, or an empty place for an option that only opens another
+/// screen.
 Place place_of(int option) {
     const int byte = GDAT::sys_sav_tbl[option];
     return byte < 0 ? Place{} : place::sys_byte(byte);
@@ -59,7 +60,7 @@ void follow_move_mode(GameLib& app, int mode) {
     app.event_after_chk_time = 1;
 }
 
-/// Applies the effect volume and plays a sample sound, at most one every nine frames while a gauge
+/// Applies the effect volume and plays a sample sound, at most once every nine frames while a gauge
 /// is dragged.
 void try_effect_volume(GameLib& app) {
     constexpr int kPause = 9;
@@ -70,11 +71,11 @@ void try_effect_volume(GameLib& app) {
     snd_req_sub(app, sound::confirm, kChannelEffect);
 }
 
-/// Applies the graphics quality: to the lights at once, to the models when the next battle loads
-/// them again.
+/// Applies the graphics quality: to the lights immediately, to the models when the next battle
+/// reloads them.
 void follow_quality(GameLib& app, int quality) {
     CHK_GSYS::setQuality(app, quality);
-    app.qualityLevelSetFlg = true;  // the next frame takes on the new resolution
+    app.qualityLevelSetFlg = true;  // the next frame uses the new resolution
     ImageEffectRset(app);
     for (int character = 0; character < kCharacters; ++character) {
         deleteSceneObjectRec(app, character);
@@ -87,7 +88,7 @@ void follow(GameLib& app, int option, int value) {
     switch (option) {
         case kMusicVolume:
             snd_vol_chg(app);
-            // The music may have been off until now.
+            // Start the music, because it may have been off until now.
             return bgm_req(app, app.sys->shared_data.bgm_no);
         case kEffectVolume:
             return try_effect_volume(app);
@@ -102,7 +103,7 @@ void follow(GameLib& app, int option, int value) {
         case kQuality:
             return follow_quality(app, value);
         case kAutoStays:
-            if (!value) app.btl_auto_flg_keep = false;  // the auto mode kept from the last battle
+            if (!value) app.btl_auto_flg_keep = false;  // forget the auto mode of the last battle
             return;
         default:
             return;

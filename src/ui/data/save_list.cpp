@@ -61,7 +61,7 @@ SaveLoadDat read(const GameLib& app, int number) {
     slot.data_m = entries[minutes_seconds] / 256;
     slot.data_s = entries[minutes_seconds] % 256;
     slot.map_name = GetPlaceName(app, entries[map_name], entries[floor]);
-    // After the ending the newest quest may be a request, which has no row in the table of the
+    // After the ending, the newest quest may be a sub-quest, which has no row in the table of the
     // story.
     if (entries[quest] < QDAT::quest_setumei_tbl.size()) slot.quest_no = entries[quest];
     tell_quest(app, number, slot);
@@ -118,7 +118,7 @@ SlotState Load(GameLib& app, int no) {
     const Copy copy = only_previous_whole(app, no) ? Copy::previous : Copy::last;
     const SlotState state = game_load(app, no, copy);
     if (state != SlotState::saved) return state;
-    // These belonged to the game played before.
+    // Reset the state that belongs to the game played before.
     app.sys->indexAutoSaveKakinShop = -1;
     app.btl_auto_flg_keep = false;
     snd_stop(app, kAll);

@@ -9,13 +9,13 @@
 
 namespace seirinki::XdGUI::Bridge::SaveLoad {
 
-/// What the list of saves shows for a slot.
+/// The values that the list of saves shows for a slot.
 struct SaveLoadDat {
     struct Member {
         int character, level;
     };
-    bool save_ok = false;  ///< the slot has a game that can be loaded
-    bool damaged = false;  ///< the slot's game is damaged
+    bool save_ok = false;  ///< the slot has a save that can be loaded
+    bool damaged = false;  ///< the save is corrupted
     bool locked = false;   ///< the slot can't be read at the moment
     std::string clear_save_mark;
     int gold = 0, gcoin = 0;
@@ -30,18 +30,19 @@ struct SaveLoadDat {
 
 /// Reads all slots from the disk.
 std::vector<SaveLoadDat> GetListInfo(GameLib& app);
-/// Returns the party of a listed slot, with HP, EP and SP but without stats.
+/// Returns the party of a listed save, with HP, EP and SP but without stats.
 std::vector<CharInfo> GetParty(const GameLib& app, int no);
 
 // `select_save_no` is the slot that the player has chosen, `place::last_slot` the one used last.
 
-/// Stores the game in a slot; false when it could not be written.
+/// Writes the save to a slot. Returns false if it could not be written.
 bool Save(GameLib& app, int no);
-/// Loads the game of a slot and goes on with it. Unless the result is `saved`, nothing has changed.
+/// Loads the save in a slot and continues the game from there. Unless the result is `saved`,
+/// nothing has changed.
 SlotState Load(GameLib& app, int no);
 
-/// Returns the heading for the purpose of the list: 0 and 3 save, 1 load, all others choose the
-/// save that is written before a purchase.
+/// Returns the heading for the purpose of the list: 0 and 3 = save, 1 = load, others = choose the
+/// slot for the save that is written before a purchase.
 std::string_view GetTitle(int index);
 std::string_view GetGuide(int index);
 

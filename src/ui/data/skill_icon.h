@@ -8,7 +8,7 @@ struct GameLib;
 
 namespace seirinki::XdGUI {
 
-/// The picture of a skill: its element, its mixture of elements, or the character who owns it.
+/// Return the icon of a skill: its element, its mixture of elements, or the character who owns it.
 int get_skill_icon(int skill);
 SpritePtr GetSkillSprite(GameLib& app, int skill);
 

@@ -30,7 +30,8 @@ int healing(const GameLib& app, int skill, CharacterNo character, int target) {
     return static_cast<int>(std::int64_t{mind} * power / 100);
 }
 
-/// Returns the points that pay for a skill: EP, or the break gauge, whose bars have 14 points each.
+/// Returns where the points for using a skill are stored: EP or, for break skills, the break gauge,
+/// whose bars have 14 points each.
 Place purse_of(int skill, CharacterNo character) {
     return IsBreakSkill(skill) ? place::break_gauge[character] : place::ep[character];
 }
@@ -39,7 +40,7 @@ int price_of(GameLib& app, int skill, CharacterNo character) {
     return IsBreakSkill(skill) ? kBreakBar * price : price;
 }
 
-/// Heals a party member; returns whether there was anything to heal.
+/// Heals a party member. Returns whether there was anything to heal.
 bool heal_member(GameLib& app, int slot, int amount) {
     const int who = GetCharaID(app, slot);
     if (who < 0) return false;

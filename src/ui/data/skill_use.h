@@ -18,9 +18,9 @@ bool ChkHealSkillMP(GameLib& app, int skill, CharacterNo character);
 /// Returns the message for a character who has too little EP or, for a break skill, too little SP.
 const char* why_not_paid(int skill);
 
-/// Heals the target, or the whole party if the skill reaches all, and takes the cost. If nobody can
-/// be healed, nothing happens and the returned text says why; otherwise it is empty.
-/// `menuChrHealFlg` tells which party slots were healed.
+/// Heals the target, or the whole party if the skill affects all members, and deducts the cost.
+/// Returns an empty string on success. If nobody can be healed, does nothing and returns the
+/// reason. Afterwards `menuChrHealFlg` contains the party slots that were healed.
 std::string menuUseHealSkill(GameLib& app, int skill, CharacterNo character, int target);
 
 }  // namespace seirinki

@@ -34,7 +34,7 @@ Explanation GetSetumei(GameLib& app, int row) {
 }
 
 void Step(GameLib& app, int row, int by) {
-    if (row >= Max()) return;  // the line that begins the game has no values
+    if (row >= Max()) return;  // the row that starts the game has no values
     const int option = GDAT::startOptionTbl[row];
     const int count = GDAT::startOptionSetumei[row].size();
     const int value = GetOptionItemValue(app, option);

@@ -6,13 +6,13 @@ namespace seirinki {
 struct GameLib;
 }
 
-/// The options that the player sets before a new game begins. They can be changed later, too.
+/// The options that the player sets before starting a new game. They can be changed later, too.
 namespace seirinki::XdGUI::Info::Start {
 
 int Max();
-/// The state of this screen, kept in `startOptionIdx`.
+/// The state of this screen, stored in `startOptionIdx`.
 enum State : int { closed, asks, confirmed };
-/// Opens the screen. The difficulty is back at normal for every new game.
+/// Opens the screen and resets the difficulty to normal.
 void Begin(GameLib& app);
 std::string_view GetName(int row);
 std::string_view GetValue(GameLib& app, int row);
@@ -20,11 +20,11 @@ std::string_view GetValue(GameLib& app, int row);
 struct Explanation {
     std::string_view heading, sentence;
 };
-/// Returns the explanation of a row's current value; behind the last row, that of starting the
-/// game.
+/// Returns the explanation of a row's current value. The row after the last option explains how to
+/// start the game.
 Explanation GetSetumei(GameLib& app, int row);
 
-/// The next or previous value; after the last comes the first.
+/// Selects the next or previous value of a row, and wraps around at the ends.
 void Step(GameLib& app, int row, int by);
 
 }  // namespace seirinki::XdGUI::Info::Start

@@ -22,7 +22,7 @@ bool takes_part(const GameLib& app, int battler) {
            (app.btl_chr_hp[battler] > 0 || app.btl_chr_flg3[battler] & mark3::isolated);
 }
 
-/// Icons that change places slide for six frames.
+/// Sets the offset of an icon that is sliding to a new place, which takes six frames.
 void slide(const GameLib& app, int place, CharQueData& icon) {
     constexpr float kFrames = 6;
     const auto& [battler, frames, from, changes] = app.keep_act_order_tbl[place];
@@ -68,7 +68,7 @@ std::vector<int> next_turns(const GameLib& app) {
             order.push_back(battler);
     };
     for (const int battler : app.btl_act_order_tbl) add(battler);
-    // Then those who are too slow to be in that table.
+    // Then add the battlers that are too slow to be in that table.
     for (int i = 0; i < queue_length(app); ++i) add(app.btl_act_que_tbl[i]);
     return order;
 }

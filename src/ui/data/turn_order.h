@@ -11,21 +11,21 @@ namespace seirinki::XdGUI {
 /// Whether targets are being chosen or shown.
 bool chooses_targets(const GameLib& app);
 
-/// A battler's icon in the order of turns at the top of the screen.
+/// A battler's icon in the turn order at the top of the screen.
 struct CharQueData {
     int battler = -1;
     int chrIconID = -1;  ///< the party member, -1 for all other battlers
     int monIconID = -1;  ///< the enemy's picture
-    float ofsX = 0;      ///< how far it still has to slide, in places
+    float ofsX = 0;      ///< distance that it still has to slide, in places
     bool isTurnChg = false;
     bool isTarget = false;
 };
 CharQueData face_of(const GameLib& app, int battler);
 /// Returns the icons of the next fifteen turns.
 std::vector<CharQueData> GetQueData(const GameLib& app);
-/// Returns every battler once, in the order in which they act next.
+/// Returns every battler once, in turn order.
 std::vector<int> next_turns(const GameLib& app);
-/// Returns the places in the order of turns at which the chosen targets act next; none while icons
+/// Returns the places in the turn order at which the chosen targets act next; empty while icons
 /// slide.
 std::vector<int> GetTargetData(const GameLib& app);
 

@@ -15,7 +15,7 @@ class UiArrow : public ISelectable {
     void SetAction(std::function<void()> action) { m_Action = std::move(action); }
     void SetInactiveColor(const rt::Colour& colour) { m_InactiveColor = colour; }
     void SetInteractable(bool active);
-    void UpdateAnime();  ///< every frame
+    void UpdateAnime();  ///< call once per frame
 
   private:
     GameLib& app;
@@ -27,19 +27,19 @@ class UiArrow : public ISelectable {
     float m_BasePos = 0;
 };
 
-/// A button with an arrow on either side that changes its value. The arrows are named
-/// "scroll_L_sc_button" and "scroll_R_sc_button" and stand beside the button's parent.
+/// A button whose value is changed with an arrow on either side. The arrows are siblings of the
+/// button's parent and are named "scroll_L_sc_button" and "scroll_R_sc_button".
 class UiButtonArrow : public UiButton {
   public:
     UiButtonArrow(GameLib& app, rt::Object& object, int id);
 
-    bool isActiveNonArrowDraw = false;  ///< the arrows stay hidden when the button gets the focus
+    bool isActiveNonArrowDraw = false;  ///< keeps the arrows hidden when the button gets the focus
 
-    /// Always false: the first press of the confirm key after touches would otherwise press this
-    /// button too and change the value that a finger has just set.
+    /// Always false. Otherwise the first press of the confirm key after touch input would also
+    /// press this button, and change the value that the player has just set by touch.
     bool IsMarked() const override { return false; }
 
-    void Run();  ///< every frame
+    void Run();  ///< call once per frame
     void SetCursor(bool active);
     void SetActiveArrow(bool active);
     void ArrowPosReset();
@@ -57,21 +57,21 @@ class UiButtonArrow : public UiButton {
         Handle<rt::Object> object;
         Handle<rt::ui::Image> image;
         Handle<rt::ui::Button> button;
-        float rest = 0;  ///< x where it rests
+        float rest = 0;  ///< x position at rest
     };
     void find(Arrow& arrow, std::string_view name) const;
 
     Arrow left_, right_;
 };
 
-/// A button that is an arrow itself.
+/// A button that consists of a single arrow.
 class UiButtonArrowOnly : public UiButton {
   public:
     UiButtonArrowOnly(GameLib& app, rt::Object& object, int id);
 
     void SetArrowLeftMode() { m_isArrowLeft = true; }
     void SetArrowRightMode() { m_isArrowLeft = false; }
-    void Run();  ///< every frame
+    void Run();  ///< call once per frame
     void ArrowPosReset();
 
   private:
@@ -79,7 +79,7 @@ class UiButtonArrowOnly : public UiButton {
     float m_arrowBasePosX = 0;
 };
 
-/// The mark that stands for one page; the mark of the open page is ticked.
+/// The indicator of one page. The indicator of the open page shows a check mark.
 class UiPage : public ISelectable {
   public:
     UiPage(rt::Object& object, int id);

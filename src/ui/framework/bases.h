@@ -24,7 +24,7 @@ using rt::Handle;
 using rt::ui::Mapper;
 
 /// Wraps a function so that it does nothing once its owner is gone. Use it for callbacks that a
-/// screen gives to other objects: the screen may have ended when they are called.
+/// screen gives to other objects: the screen may have been closed by the time they are called.
 template <class Owner, class Function>
 auto while_alive(Owner* owner, Function function) {
     return [owner = Handle<Owner>(owner), function](auto... values) {
@@ -32,7 +32,7 @@ auto while_alive(Owner* owner, Function function) {
     };
 }
 
-/// Shows a screen: binds the parts of its template and fills them.
+/// The view of a screen. It binds the UI elements of the screen's template and fills them.
 class ViewBase : public rt::Component {
   public:
     explicit ViewBase(GameLib& app) : app(app) {}
@@ -40,22 +40,22 @@ class ViewBase : public rt::Component {
 
     int Layer = 0;
 
-    // For dialogs; set before `Initialize` is called.
+    // The content of a dialog. Set before `Initialize` is called.
     std::string DialogText;
     std::optional<std::string> DialogSub;
     std::vector<std::string> DialogSelect;
     bool DialogSafe = false;
 
     virtual void Initialize(const Mapper&) {}  ///< called once, before all other functions
-    virtual void DestroyBegin() {}             ///< the screen is being ended
-    virtual void DestroyEnd() {}               ///< the screen has been destroyed
-    virtual void WakeupEnd() {}                ///< the screen is shown again after it was hidden
+    virtual void DestroyBegin() {}             ///< called before the screen is destroyed
+    virtual void DestroyEnd() {}               ///< called when the screen has been destroyed
+    virtual void WakeupEnd() {}                ///< called when the hidden screen is shown again
 
     /// Elements that other code looks up by index.
     std::vector<Handle<rt::Object>> m_ObjList;
     bool object_active(int index) const;
-    /// Where an element is on the screen, in pixels; empty when it is hidden or missing. With
-    /// `isReverseY` y counts from the top.
+    /// Returns the area of an element on the screen in pixels, or an empty rectangle if the element
+    /// is hidden or missing. With `isReverseY`, y counts from the top.
     rt::Rect GetScreenRect(int index, bool isReverseY) const;
     rt::Rect GetScreenRect(rt::ui::Box& box, bool isReverseY) const;
 
@@ -71,9 +71,9 @@ class ViewBase : public rt::Component {
 
 class UiSoftButton;
 
-/// Runs a screen: it is set up once its view exists, and then run in every frame. Small screens
-/// need only this class: `Initialize` fills the template, and `Setup` registers the widgets for
-/// keys.
+/// The controller of a screen. It calls `Setup` once the view exists, and `Run` in every later
+/// frame. Small screens need only this class: `Initialize` fills the template, and `Setup`
+/// registers the widgets for keyboard and gamepad input.
 class ControllerBase : public rt::Component {
   public:
     explicit ControllerBase(GameLib& app);
@@ -81,19 +81,20 @@ class ControllerBase : public rt::Component {
     ~ControllerBase() override;
 
     int Layer = 0;
-    /// The controller doesn't run or receive commands, such as below a dialog.
+    /// Stops the controller from running and receiving commands, for example below a dialog.
     bool Disable = false;
-    /// Whether presses count only after the player has had time to read the screen (`kTimeToRead`).
-    /// For screens on which a press may cost something or close a message.
+    /// Whether presses are ignored until the player has had time to read the screen
+    /// (`kTimeToRead`). Set it for screens on which a press may cost the player something or close
+    /// a message.
     bool wants_reading = false;
 
     virtual void Initialize() {}
-    virtual void Setup() {}         ///< in the first frame, once the view exists
-    virtual void Run() {}           ///< in every later frame
-    virtual void EndStart() {}      ///< the screen is about to end; it may still fade out
-    virtual void DestroyBegin() {}  ///< the screen is being ended
-    virtual void DestroyEnd() {}    ///< the screen has been destroyed
-    virtual void WakeupEnd() {}     ///< the screen is shown again after it was hidden
+    virtual void Setup() {}     ///< called in the first frame in which the view exists
+    virtual void Run() {}       ///< called in every later frame
+    virtual void EndStart() {}  ///< called when the screen starts to close; it may still fade out
+    virtual void DestroyBegin() {}  ///< called before the screen is destroyed
+    virtual void DestroyEnd() {}    ///< called when the screen has been destroyed
+    virtual void WakeupEnd() {}     ///< called when the hidden screen is shown again
     /// Called when the back key is pressed. Returns whether the screen has handled it. If not, the
     /// key closes the page, so most screens don't need this function.
     virtual bool Back() { return false; }
@@ -105,16 +106,17 @@ class ControllerBase : public rt::Component {
   protected:
     GameLib& app;
     ViewBase* view() const { return ViewBase_.get(); }
-    /// The elements of the template.
+    /// Gives access to the elements of the template.
     Mapper screen() const { return Mapper(object()); }
-    /// Makes a button of the template call `press`, both on a tap and on a special key
-    /// (`InputFocus::SpecialKey`). With an empty `text` the button keeps the caption of the
-    /// template.
+    /// Makes a button of the template call `press` when the player taps it or presses the special
+    /// key `key` (`InputFocus::SpecialKey`). With an empty `text`, the button keeps the caption of
+    /// the template.
     UiSoftButton& add_button(std::string_view name, std::string_view text, int key,
                              std::function<void()> press);
-    /// Shows the player a message. The screen takes no input until it is read; then `done` runs.
+    /// Shows a message. The screen takes no input until the player has closed the message; then
+    /// `done` is called.
     void say(std::string text, std::function<void()> done = {});
-    /// Called when a tab beside the screen is chosen.
+    /// Called when the player selects a tab in the tab bar beside the screen.
     virtual void TabSelected(int) {}
 
   private:

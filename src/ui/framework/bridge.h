@@ -11,35 +11,36 @@ namespace rt::ui {
 class Button;
 }
 
-/// The only interface between the engine and the screens. The engine opens, changes and ends
-/// screens here, sends them commands and gets their results back. Screens use it for the back key
-/// and the size of the engine's picture.
+/// The only interface between the engine and the screens. The engine uses it to open, replace and
+/// close screens, to send them commands and to read their results. Screens use it for the back key
+/// and the size of the virtual screen.
 ///
-/// A screen to open is written like this:
-/// `XdGUIAdd(app, {.screen = EPrefab::Option00, .phase = 2, .trans = ETransition::Fade})`. Without
-/// a layer it takes the lowest free one. Requests do nothing while no screen runs.
+/// To open a screen, write `XdGUIAdd(app, {.screen = EPrefab::Option00, .phase = 2, .trans =
+/// ETransition::Fade})`. Without a layer, the screen gets the lowest free one. Except for
+/// `XdGUIBegin`, requests are ignored while no screen is open.
 namespace seirinki::XdGUI::Bridge {
 
-// The engine's state and picture size
+// The state of the engine and the size of its virtual screen
 
-/// Whether the player uses keys or a pad instead of touch.
+/// Whether the player currently uses the keyboard or a gamepad instead of touch.
 bool IsKeyInput(const GameLib& app);
 bool IsBattle(const GameLib& app);
-/// The size of the virtual screen, 1136 × 640 plus its margins, and the width of the margins.
+/// The size of the virtual screen in pixels (1136 × 640 plus its margins), and the width of the
+/// margins.
 int ScreenWidth(const GameLib& app);
 int ScreenHeight(const GameLib& app);
 int ScreenOffsetX(const GameLib& app);
 int ScreenOffsetY(const GameLib& app);
-/// The same with the margins that menus use.
-int ScreenWidthLimitX(const GameLib& app);   ///< nobody calls it yet
-int ScreenOffsetLimitX(const GameLib& app);  ///< nobody calls it yet
+/// Like `ScreenWidth` and `ScreenOffsetX`, but with the margins that menus use.
+int ScreenWidthLimitX(const GameLib& app);   ///< not called yet
+int ScreenOffsetLimitX(const GameLib& app);  ///< not called yet
 inline constexpr int ScreenCenterX = kMiddleX, ScreenCenterY = kMiddleY;
 
-// Opening and ending screens
+// Opening and closing screens
 
-/// Whether the classes of a screen exist; some screens still have to be written.
+/// Whether the classes of a screen exist. Some screens aren't implemented yet.
 bool has_screen(GameLib& app, EPrefab screen);
-/// Opens the first screen; false while others run.
+/// Opens the first screen. Returns false if another screen is already open.
 bool XdGUIBegin(GameLib& app, Opening screen);
 void XdGUIAdd(GameLib& app, Opening screen);
 void XdGUIChange(GameLib& app, Opening screen);
@@ -50,10 +51,11 @@ void XdGUIEndPrefab(GameLib& app, EPrefab screen, ETransition trans = ETransitio
 using Manager::UiDelete;
 /// Closes all screens and hides the back key.
 void XdGUIEnd(GameLib& app, ETransition trans = ETransition::None);
-/// Like `XdGUIEnd`, but every screen is told before it is removed.
-void UiEnd(GameLib& app, ETransition trans = ETransition::None);  ///< nobody calls it yet
+/// Like `XdGUIEnd`, but calls `DestroyBegin` on every screen even without a transition.
+void UiEnd(GameLib& app, ETransition trans = ETransition::None);  ///< not called yet
 bool IsEnding(GameLib& app);
-/// Places the screens between the engine's layers, as the last engine pass has drawn them.
+/// Sets the depth of the screens' camera, so that the screens are drawn above the engine layers
+/// that the last engine pass has put below them.
 void place_camera(GameLib& app);
 
 // Hiding screens and showing them again
@@ -62,13 +64,14 @@ using Manager::UiSleepPop;
 using Manager::UiSleepPush;
 using Manager::XdGUISleep;
 using Manager::XdGUIWakeup;
-// For a screen instead of a layer. The first two return the screen's layer, or -1 if it isn't open.
+// These functions take a screen instead of a layer. The first two return the screen's layer, or -1
+// if the screen isn't open.
 int XdGUISleepPrefab(GameLib& app, EPrefab screen);
-/// Nobody calls it yet.
+/// Not called yet.
 int XdGUIWakeupPrefab(GameLib& app, EPrefab screen, bool isInteractable = true);
-bool IsSleepPrefab(GameLib& app, EPrefab screen);  ///< nobody calls it yet
+bool IsSleepPrefab(GameLib& app, EPrefab screen);  ///< not called yet
 
-// What is open
+// Information about open screens
 
 using Driver::ChkLayer;
 using Driver::ContainPrefab;
@@ -83,16 +86,16 @@ EPrefab GetPrefab(GameLib& app, int layer);
 int GetPhase(GameLib& app, int layer);
 void SetPhase(GameLib& app, int layer, int phase);
 std::vector<int> GetParamArray(GameLib& app, int layer);
-void SetParamArray(GameLib& app, int layer, std::vector<int> param);  ///< nobody calls it yet
+void SetParamArray(GameLib& app, int layer, std::vector<int> param);  ///< not called yet
 using Driver::ChkOverlapLayer;
-/// The same for screens instead of layers; `without` may be None.
+/// Like the overload for layers, but for screens. `without` may be `None`.
 bool ChkOverlapLayer(GameLib& app, EPrefab base, EPrefab without);
 
-/// The number of tabs in the bar of tabs on a layer. The screen beside that bar reads it.
+/// The number of tabs in the tab bar on a layer. The screen beside the tab bar reads it.
 void SetLayerTabMax(GameLib& app, int layer, int max);
 int GetLayerTabMax(GameLib& app, int layer);
 
-/// The result and the response that a screen has set. Reading one clears its `Is…` flag.
+/// The result and the response that a screen has set. Reading a value clears its `Is…` flag.
 bool IsResult(GameLib& app);
 int Result(GameLib& app);
 bool IsResponse(GameLib& app);
@@ -108,25 +111,26 @@ void SendCommand(GameLib& app, ECommand command, EPrefab screen, int param,
 /// Sets the number of steps of the next fade.
 void SetFadeSpeed(GameLib& app, int steps);
 
-/// The back key on the screen. A press is reported only once, even if several screens ask in the
-/// same frame.
+/// The on-screen back key. A press is reported only once, even if several screens check for it in
+/// the same frame.
 namespace BackBtn {
 void Init(GameLib& app, bool title_on);
 void End(GameLib& app);
 void Clear(GameLib& app);
 void ClearTitle(GameLib& app);
-void SetDrawTitle(GameLib& app, bool isDraw);  ///< nobody calls it yet
-/// Returns whether the back key was pressed, and clears the press. With `isRun` false the press is
-/// lost. The framework asks first, before the screens run, and calls `go_back`.
+void SetDrawTitle(GameLib& app, bool isDraw);  ///< not called yet
+/// Returns whether the back key was pressed, and clears the press. With `isRun` false, it discards
+/// the press and returns false. The framework calls this function before the screens run, and calls
+/// `go_back` if the key was pressed.
 bool Run(GameLib& app, bool isRun);
 bool RunTitle(GameLib& app, bool isRun);
 }  // namespace BackBtn
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
-/// Sets how buttons show that they are held, except those that are animated.
+/// Sets how the buttons in `object` look while they are held. Animated buttons don't change.
 void ButtonTransitionSet(rt::Object& object, int transition);
-/// Converts a rectangle from pixels of the picture to a space of `width` × `height`.
+/// Converts a rectangle from window pixels to a coordinate space of `width` × `height`.
 rt::Rect ConvertRect(GameLib& app, const rt::Rect& rect, float width, float height);
 
 }  // namespace seirinki::XdGUI::Bridge

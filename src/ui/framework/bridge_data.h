@@ -9,31 +9,31 @@ namespace seirinki {
 struct GameLib;
 }
 
-// Functions through which screens get money, texts and the state of the game from the engine, and
-// send it requests.
+// Functions with which screens read money, texts and the state of the game from the engine, and
+// send requests to the engine.
 
 namespace seirinki::XdGUI::Bridge {
 
-bool IsBattleEnd(const GameLib& app);  ///< nobody calls it yet
-bool IsJapan(const GameLib& app);      ///< nobody calls it yet
-/// Makes the back key read "次　へ" ("next") or, with false, its usual text.
+bool IsBattleEnd(const GameLib& app);  ///< not called yet
+bool IsJapan(const GameLib& app);      ///< not called yet
+/// Labels the back key "次　へ" ("next") or, if `next` is false, with its usual text.
 void SetBackButtonMojiNext(GameLib& app, bool next);
 
-/// A screen's request to the engine, which checks for one in every frame.
-GCOM GuiCommand(const GameLib& app);  ///< nobody calls it yet
+/// The request of a screen to the engine. The engine checks for a request in every frame.
+GCOM GuiCommand(const GameLib& app);  ///< not called yet
 void SetGuiCommand(GameLib& app, GCOM command, const std::vector<int>& param = {});
 
 enum class Wallet { gold, premium, guild };
 int Money(const GameLib& app, Wallet wallet = Wallet::gold);
-void MoneyAdd(GameLib& app, int money, Wallet wallet = Wallet::gold);  ///< nobody calls it yet
+void MoneyAdd(GameLib& app, int money, Wallet wallet = Wallet::gold);  ///< not called yet
 
-/// The text of the dialog that asks for a number: how many to buy (0), sell (1), exchange (2) or
-/// turn into points (3).
+/// Returns the question of the quantity dialog. `index`: 0 = how many to buy, 1 = how many to sell,
+/// 2 = how many to exchange, 3 = how many to turn into points.
 std::string_view GetGuideText(int index);
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
-/// Whether a help chart is open. The back key then leads to its next page.
+/// Whether a help chart is open. If so, the back key turns to the next page of the chart.
 bool ChartDraw(const GameLib& app);
 
 }  // namespace seirinki::XdGUI::Bridge

@@ -9,7 +9,8 @@
 namespace seirinki::XdGUI::Bridge {
 namespace {
 
-/// Locks or unlocks the input of the screens behind a dialog: of one layer, or of all with -1.
+/// Locks or unlocks the input of the screens behind a dialog, either on one layer or, if `layer` is
+/// -1, on all layers.
 void lock(GameLib& app, int layer, bool locked) {
     if (layer < 0) {
         Driver::SetInteractableNotDialogLayer(app, !locked);
@@ -24,8 +25,8 @@ void begin_effect(GameLib& app, const DialogEffect& effect) {
     screen_work(app).m_IsDialogEffect = true;
 }
 
-/// Opens a dialog. The screens are locked only if it has really opened; otherwise nothing would
-/// unlock them again.
+/// Opens a dialog and locks the screens behind it. If the dialog can't be opened, the screens
+/// aren't locked, because nothing would unlock them again.
 bool begin_locked(GameLib& app, EDialog dialog, Driver::DialogContent content, int layer,
                   std::function<void(int)> decided) {
     const bool opened = Bridge::DialogBegin(
@@ -47,7 +48,7 @@ bool DialogBegin(GameLib& app, EDialog dialog, Driver::DialogContent content,
 }
 
 void DialogEnd(GameLib& app, int result) {
-    // Before the result is passed on, because that may open the next dialog.
+    // Clear the flag before passing on the result, because that may open the next dialog.
     DialogEffectFlgOff(app);
     if (Driver::IsRunning(app)) Driver::DialogEnd(app, result);
 }

@@ -12,18 +12,18 @@ namespace seirinki::XdGUI {
 class ControllerBase;
 }
 
-/// Functions with which the engine and the screens open dialogs.
+/// Functions with which the engine and the screens open and close dialogs.
 namespace seirinki::XdGUI::Bridge {
 
-/// Opens a dialog. Returns false, and never calls `action`, if no screen runs or another dialog is
-/// open.
+/// Opens a dialog. If no screen is open, or another dialog is open, it returns false and never
+/// calls `action`.
 bool DialogBegin(GameLib& app, EDialog dialog, Driver::DialogContent content,
                  Driver::DialogDecision action = {});
 /// Closes the dialog and passes its result to the dialog's `action`.
 void DialogEnd(GameLib& app, int result);
 using Driver::IsDialogRunning;
 
-/// Like `DialogBegin`, but no screen takes input until the dialog is answered.
+/// Like `DialogBegin`, but no screen takes input until the player has answered the dialog.
 bool ask_locked(GameLib& app, EDialog dialog, Driver::DialogContent content,
                 Driver::DialogDecision action);
 
@@ -33,32 +33,33 @@ struct DialogEffect {
     int x = 0, y = 0;
 };
 
-/// Opens any dialog with such an effect. Nobody calls it yet.
+/// Opens any dialog with such an effect. Not called yet.
 bool DialogBeginEfe(GameLib& app, EDialog dialog, Driver::DialogContent content,
                     const DialogEffect& effect, Driver::DialogDecision action = {});
 
-/// The text of a message or question, and the layer that takes no input meanwhile (-1 for all
-/// layers).
+/// The content of a message or question, and the layer that takes no input while it is open (-1 =
+/// all layers).
 struct Message {
     std::string text;
     std::optional<std::string> sub{};
     int Layer = -1;
     DialogEffect effect{};
-    bool safe = false;  ///< the cursor begins on the first answer
+    bool safe = false;  ///< the cursor starts on the first answer
 };
 
-/// Shows a message; `action` runs when it was read.
+/// Shows a message. `action` is called when the player has closed the message.
 void DialogBeginTypeMessage(GameLib& app, EDialog dialog, Message message,
                             std::function<void()> action = {});
-/// Asks a question; the first answer runs `action1`, any other `action2`.
+/// Asks a question. The first answer calls `action1`, any other answer calls `action2`.
 void DialogBeginTypeSelect(GameLib& app, EDialog dialog, Message message,
                            std::vector<std::string> select, std::function<void()> action1,
                            std::function<void()> action2 = {});
-/// Asks a question for a screen, which takes no input meanwhile. The first answer runs `yes`, any
-/// other `otherwise`; neither runs if the screen has ended by then.
+/// Asks a question on behalf of a screen, which takes no input until the player answers. The first
+/// answer calls `yes`, any other answer calls `otherwise`. Neither is called if the screen has been
+/// closed by then.
 void ask(GameLib& app, ControllerBase* screen, Question question, std::function<void()> yes,
          std::function<void()> otherwise = {});
-/// Shows the pages of a help chart; false when no dialog can open now.
+/// Shows the pages of a help chart. Returns false if no dialog can be opened now.
 bool DialogBeginTypeChart(GameLib& app, int Layer, int chartIdx);
 
 /// Whether the open dialog waits for an effect to end.

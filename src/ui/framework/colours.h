@@ -7,7 +7,7 @@ namespace seirinki::XdGUI::Bridge {
 inline constexpr rt::Colour COLOR_WHITE{1, 1, 1, 1}, COLOR_HALF_WHITE{1, 1, 1, 0.5f},
     COLOR_BLACK{0, 0, 0, 1}, COLOR_HALF_BLACK{0, 0, 0, 0.5f}, COLOR_YELLOW{1, 1, 0, 1},
     COLOR_RED{1, 0, 0, 1}, COLOR_LIGHT_RED{1, 0.49f, 0.49f, 1}, COLOR_LIGHT_BLUE{0, 1, 1, 1};
-/// For values that would rise or fall, readable on the dark blue of the panels.
+/// The colours of values that would rise or fall. They are readable on the dark blue panels.
 inline constexpr rt::Colour COLOR_BETTER = COLOR_LIGHT_BLUE, COLOR_WORSE{1, 0.55f, 0.5f, 1};
 
 }  // namespace seirinki::XdGUI::Bridge

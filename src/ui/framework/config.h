@@ -13,11 +13,11 @@ namespace seirinki::XdGUI {
 /// How a screen appears and disappears.
 enum class ETransition {
     None = 0,       ///< without a transition
-    Fade = 1,       ///< the whole picture fades to black and back
+    Fade = 1,       ///< the whole screen fades to black and back
     FadeLayer = 2,  ///< only the screen's layer fades
 };
 
-/// Messages to running screens. A screen ignores those that it doesn't know.
+/// Commands for running screens. A screen ignores commands that it doesn't know.
 enum class ECommand {
     None = -1,
     Back,
@@ -76,15 +76,16 @@ enum class ESound { None = -1, OK = 0, NG = 0, Cancel, Select, ItemUse, QClear }
 /// A screen to open, and how to open it.
 struct Opening {
     EPrefab screen = EPrefab::None;
-    int layer = -1;  ///< below 0: the lowest free layer
+    int layer = -1;  ///< negative = lowest free layer
     int phase = 0;
     std::vector<int> param{};
     ETransition trans = ETransition::None;
-    /// Name under which its classes are registered, if it isn't the template's.
+    /// The name under which the screen's classes are registered. Empty if it is the template's
+    /// name.
     std::string cname{};
 };
 
-// Layers: 0 to 7 hold screens, 8 the dialog; later ones cover earlier ones.
+// Layers 0 to 7 hold screens, and layer 8 holds the dialog. Higher layers cover lower ones.
 inline constexpr int LAYER_MAX = 8;
 inline constexpr int DialogLayer = 8;
 inline constexpr int AllLayerCount = 9;

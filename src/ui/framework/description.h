@@ -23,12 +23,12 @@ class ElementDescription {
     /// Joins the lines of a table into one text for the tall panel. The panel wraps the text
     /// itself, so only a new sentence begins on a new line.
     static std::string sentences(const std::vector<std::string>& lines);
-    /// Writes the lines of the explanation. Places without a line are emptied, and lines beyond the
-    /// last place are left out.
+    /// Writes the lines of the explanation into the labels of the panel. Labels without a line are
+    /// emptied, and lines without a label are dropped.
     void SetDescription(const std::vector<std::string>& text_list);
     void SetFlavoer(const std::vector<std::string>& text_list);
     void SetHosokuFlavoer(std::string_view textU, std::string_view textD);
-    /// Shows the text for an empty list instead of the explanation.
+    /// Switches between the explanation and the text for an empty list, which is shown if `active`.
     void DescriptionEmptyActive(bool active);
 
   private:
@@ -38,7 +38,7 @@ class ElementDescription {
     Handle<rt::Object> m_setumeiBaceObj;
 };
 
-/// A tab that chooses how many items are used; the open tab is locked.
+/// A tab that selects how many items are used. The selected tab is locked.
 class ElementUseModeChangeTab : public UiElementsBase {
   public:
     using UiElementsBase::UiElementsBase;
@@ -53,7 +53,7 @@ class ElementUseModeChangeTab : public UiElementsBase {
     std::unique_ptr<UiButtonLock> m_useCountBtn;
 };
 
-/// A cup of the arena, with a star once its rank is won.
+/// A trophy cup of the arena. It shows a star once the player has won its rank.
 class UiTrophyCup : public UiElementsBase {
   public:
     using UiElementsBase::UiElementsBase;

@@ -20,8 +20,8 @@
 namespace seirinki::XdGUI::Driver {
 namespace {
 
-/// Makes the screens cover the engine's virtual screen with its margins, whatever shape the window
-/// has.
+/// Makes the screens cover the engine's virtual screen including its margins, whatever the shape of
+/// the window.
 void fit_window(GameLib& app) {
     State& driver = state(app);
     auto* canvas = driver.object->get<rt::ui::Canvas>();
@@ -33,7 +33,7 @@ void fit_window(GameLib& app) {
     root->stored_size = canvas->reference;
 }
 
-/// Updates the driver in every frame, and clears the shared state when the driver is destroyed.
+/// Updates the driver once per frame, and clears the shared state when the driver is destroyed.
 class DriverUpdate : public rt::Component {
   public:
     explicit DriverUpdate(GameLib& app) : app_(app) {}
@@ -65,7 +65,8 @@ class DriverUpdate : public rt::Component {
     GameLib& app_;
 };
 
-/// Handles the back key and the focus, after the driver's update and before that of the screens.
+/// Handles the back key and the focus, after the driver's update and before the updates of the
+/// screens.
 class FocusUpdate : public rt::Component {
   public:
     explicit FocusUpdate(GameLib& app) : app_(app) {}
@@ -74,8 +75,8 @@ class FocusUpdate : public rt::Component {
   protected:
     int update_order() const override { return -200; }
     void update() override {
-        // If the back key is pressed while the menu slides in, it takes effect as soon as the menu
-        // is in place.
+        // If the back key is pressed while the menu slides in, handle it as soon as the menu is in
+        // place.
         const bool waits = screen_work(app_).focus.slides_in && !IsFrameInteractable(app_);
         if (!waits && Bridge::BackBtn::Run(app_, true)) Bridge::go_back(app_);
         InputFocus::Update(app_);
@@ -100,7 +101,7 @@ void make_layers(State& driver) {
     driver.layers.resize(AllLayerCount);
 }
 
-/// Destroys a layer's screen after telling it so.
+/// Destroys the screen of a layer, after notifying its controller and its view.
 void destroy_screen(LayerInfo& info) {
     if (info.Obj) {
         if (info.Controller) info.Controller->DestroyBegin();
@@ -289,7 +290,7 @@ void WakeupEnd(GameLib& app, int layer) {
     if (info && info->View) info->View->WakeupEnd();
 }
 
-// Opening and ending screens
+// Opening and closing screens
 
 int UiChange(GameLib& app, const Opening& screen) {
     Tab::TabNoReset(app, screen.screen);
@@ -300,7 +301,7 @@ int UiChange(GameLib& app, const Opening& screen) {
         InputFocus::FocusRemove(app, screen.layer, false);
         InputFocus::SpecialKeyDelete(app, screen.layer);
     }
-    // Without a template or classes the layer stays empty; other layers aren't affected.
+    // Without a template or classes, the layer stays empty. Other layers aren't affected.
     const rt::Object* made = ResourceCache::GetGUI(app, screen.screen);
     const std::string name =
         screen.cname.empty() ? ResourceCache::name_of(screen.screen) : screen.cname;

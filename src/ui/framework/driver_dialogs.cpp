@@ -41,11 +41,12 @@ bool DialogBegin(GameLib& app, EDialog dialog, DialogContent content, DialogDeci
 void DialogEnd(GameLib& app, int result) {
     if (!IsDialogRunning(app)) return;
     SetDisableNotDialogLayer(app, false);
-    // Done before `EndLayer`, which returns the focus: if the player has begun to use keys in the
-    // dialog, the widget below can then show its cursor.
+    // Unfreeze the widgets before `EndLayer` returns the focus to the screen below. Otherwise, the
+    // focused widget there couldn't show its cursor if the player has started to use keys in the
+    // dialog.
     InputFocus::SetFocusSetSkip(app, false);
     EndLayer(app, DialogLayer, false);
-    // The stored function is cleared before the call, because it may open the next dialog.
+    // Clear the stored function before calling it, because the call may open the next dialog.
     const DialogDecision action = std::exchange(state(app).m_Decision, nullptr);
     if (action) action(result);
 }

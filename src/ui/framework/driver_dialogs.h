@@ -16,18 +16,18 @@ namespace seirinki::XdGUI::Driver {
 /// Called once, with the result of a dialog.
 using DialogDecision = std::function<void(int)>;
 
-/// What a dialog shows.
+/// The content of a dialog.
 struct DialogContent {
     std::string text;
     std::optional<std::string> sub;
-    std::vector<std::string> select;  ///< captions of its buttons
+    std::vector<std::string> select;  ///< captions of the buttons
     int phase = 0;
     std::vector<int> param;
-    bool safe = false;  ///< the cursor begins on the first answer
+    bool safe = false;  ///< the cursor starts on the first answer
 };
 
-/// Opens a dialog over the screens, which are disabled meanwhile. A dialog that was open is closed
-/// without an answer. Returns false if the dialog doesn't exist.
+/// Opens a dialog above the screens, and disables them while it is open. If another dialog is open,
+/// that one is closed without an answer. Returns false if the dialog doesn't exist.
 bool DialogBegin(GameLib& app, EDialog dialog, DialogContent content, DialogDecision action);
 /// Closes the dialog, enables the screens again and passes the result to the dialog's `action`.
 void DialogEnd(GameLib& app, int result);

@@ -31,7 +31,7 @@ void set_fade(GameLib& app, int layer, bool fade) {
     if (LayerInfo* info = Driver::layer(app, layer)) info->IsFade = fade;
 }
 
-/// During a transition nothing takes input.
+/// Starts a transition of a layer. No screen takes input until `finish` is called.
 void begin(GameLib& app, int layer) {
     DisableFrameInteractable(app, true);
     set_fade(app, layer, true);
@@ -91,7 +91,7 @@ rt::Routine delete_fade_layer(GameLib& app, int layer, std::function<void()> don
     if (done) done();
 }
 
-/// Fades all these layers from `opacity` to `target` (0 or 1), one step per frame.
+/// Fades the layers from `opacity` to `target` (0 or 1), one step per frame.
 rt::Routine fade_layers(GameLib& app, std::vector<int> layers, int count, float opacity,
                         float target) {
     const float step = count > 0 ? 1 / static_cast<float>(count) : 1;

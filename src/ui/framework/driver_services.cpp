@@ -17,7 +17,7 @@
 namespace seirinki::XdGUI::Driver {
 namespace {
 
-/// Copies the finished picture and shows the copy over everything.
+/// Copies the finished frame and shows the copy above everything else.
 rt::Routine capture(GameLib& app) {
     co_await rt::after_present();
     State& driver = state(app);
@@ -47,7 +47,7 @@ rt::Routine act_in_next_frame(GameLib& app, std::function<void()> action) {
     if (action) action();
 }
 
-/// Keeps an object as large as the screen, whatever shape the window gets.
+/// Keeps an object as large as the screen, whatever the shape of the window.
 class WholeScreen : public rt::ui::BoxPart {
   public:
     explicit WholeScreen(GameLib& app) : app_(app) {}

@@ -20,7 +20,7 @@ struct DropDownEntry : UiElementsBaseList {
     }
 };
 
-/// One of the two lists.
+/// One of the picker's two drop-down lists.
 class Element {
   public:
     Element(GameLib& app, const Mapper& mapper)
@@ -29,14 +29,15 @@ class Element {
         if (label_) {
             label_->on_click.add([this] { is_open() ? close() : open(); });
         }
-        // A tap beside the open list closes it.
+        // A tap outside the open list closes it.
         if (rt::Object* beside = mapper.object("beside")) {
             beside->add<rt::ui::PointerEvents>().on_down = [this] { close(); };
         }
     }
 
     int chosen = 0;
-    int step = 0;          ///< entries to move in the next frame, from `ListValueAddRequest`
+    /// Entries by which to move the selection in the next frame, set by `ListValueAddRequest`.
+    int step = 0;
     bool showFlg = false;  ///< opened by `OnDropDown`
     std::function<void()> on_choice, on_open;
 
@@ -87,7 +88,7 @@ class Element {
     std::vector<std::string> entries_;
 };
 
-/// The picker. It is destroyed together with its object.
+/// The date picker. It is destroyed together with its object.
 class Picker : public rt::Component {
   public:
     explicit Picker(GameLib& app) : app_(app) {}

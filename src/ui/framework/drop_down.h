@@ -13,43 +13,44 @@ namespace seirinki {
 struct GameLib;
 }
 
-/// A picker for a month and a day, each in a list that opens. There is only one picker at a time;
-/// without it these functions do nothing.
+/// A date picker with two drop-down lists, one for the month and one for the day. There is at most
+/// one picker at a time. Without a picker, these functions do nothing.
 namespace seirinki::XdGUI::DropDown {
 
 enum Define : int { MonthMode = 0, DayMode = 1, DropDownMax = 2 };
 
-/// The entries of the lists. Entry 0 means that nothing is chosen. February has 29 days.
+/// Return the entries of the lists. Entry 0 means that nothing is selected. February has 29 days.
 std::vector<std::string> month_entries(bool japan);
 std::vector<std::string> day_entries(int month, bool japan);
 
-/// Creates the picker if there is none, and fills the month list (0), the day list (1) or both (2).
+/// Creates the picker if there is none, and fills its lists. `initMode`: 0 = month, 1 = day, 2 =
+/// both.
 void Init(GameLib& app, int initMode, bool japan);
 void Delete(GameLib& app);
 rt::Object* Object(GameLib& app);
 
-int Month(GameLib& app);                           ///< nobody calls it yet
-int Day(GameLib& app);                             ///< nobody calls it yet
-void DaysReset(GameLib& app, int month, int day);  ///< nobody calls it yet
+int Month(GameLib& app);                           ///< not called yet
+int Day(GameLib& app);                             ///< not called yet
+void DaysReset(GameLib& app, int month, int day);  ///< not called yet
 
-/// 0: hidden, 1: shown, 2: shown but can't be changed.
+/// 0 = hidden, 1 = shown, 2 = shown but read-only
 void SetMode(GameLib& app, int mode);
 int Mode(GameLib& app);
 void SetActive(GameLib& app, bool shown);
 bool Active(GameLib& app);
 
-void OnDropDown(GameLib& app, int element);   ///< nobody calls it yet
-void OffDropDown(GameLib& app, int element);  ///< nobody calls it yet
-bool GetOpen(GameLib& app, int element);      ///< nobody calls it yet
+void OnDropDown(GameLib& app, int element);   ///< not called yet
+void OffDropDown(GameLib& app, int element);  ///< not called yet
+bool GetOpen(GameLib& app, int element);      ///< not called yet
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
-/// Writes everything in another font.
+/// Changes the font of all texts in the picker.
 void FontReset(GameLib& app, const std::shared_ptr<rt::Font>& font);
 /// Whether `OnDropDown` has opened the list and `OffDropDown` hasn't been called since.
 bool GetOpenTap(GameLib& app, int element);
-/// Moves the choice in a list by `add` entries in the next frame. Returns false if that would go
-/// beyond an end of the list.
+/// Moves the selection in a list by `add` entries in the next frame. Returns false if that would go
+/// beyond either end of the list.
 bool ListValueAddRequest(GameLib& app, int element, int add);
 
 }  // namespace seirinki::XdGUI::DropDown

@@ -139,7 +139,7 @@ void UiImageSet(GameLib& app, rt::Object& object, int index) {
     rt::Object& shown = object.scene().create("EffectImage", &object);
     auto& picture = shown.add<rt::ui::TextureImage>();
     picture.texture = image.picture;
-    // The picture is added to the screen, so black is invisible.
+    // The image is blended additively, so black is invisible.
     picture.material = std::make_shared<rt::Material>("db1bi1co0");
     Driver::SetRectTransformWindow(app, shown);
     if (index >= 0) shown.set_sibling_index(index);

@@ -13,7 +13,7 @@ namespace seirinki::XdGUI {
 
 using rt::Handle;
 
-/// An effect that is drawn into a texture, and the previous settings of the camera that draws it.
+/// An effect that is drawn into a texture, and the original settings of the camera that draws it.
 struct EffectImage {
     Handle<rt::Camera> camera;
     std::shared_ptr<rt::Texture> picture, kept_target;
@@ -38,47 +38,48 @@ struct EffectState {
     EffectImage image;
 };
 
-/// The engine's effects, which are requested by number and drawn over the screens or inside them.
+/// The engine's effects. They are requested by number, and drawn above the screens or inside them.
 namespace Bridge::Effect {
 
-/// The lowest camera layer that lies over all screens, also in a battle.
+/// The lowest camera layer that is above all screens, even in a battle.
 inline constexpr int MENU_2D_CAM_LAYER2 = 5;
 
-/// Starts an effect at a point of the 1136 × 640 screen, y down, on a camera layer.
+/// Starts an effect on a camera layer, at a point of the 1136 × 640 screen with y pointing down.
 rt::Object* Request(GameLib& app, int x, int y, int efeID, bool sePlayFlg = true,
                     int cam_layer = MENU_2D_CAM_LAYER2);
-/// The same after `wait` frames. A number from 5100 on stands for a chain of effects with waits of
-/// its own, see `anime_link_tbl`.
+/// Like `Request`, but starts the effect after `wait` frames. Numbers from 5100 on stand for chains
+/// of effects with their own delays, see `anime_link_tbl`.
 void draw_2d_req(GameLib& app, int x, int y, int efeID, int wait = 0);
 /// Sets the effect that a dialog waits for.
 void SetObject(GameLib& app, rt::Object* efeObj);
 bool IsSetObject(GameLib& app);
-/// Whether any effect that was requested here hasn't ended yet. Effects that loop don't count.
+/// Whether an effect that was requested here is still running. Looping effects don't count.
 bool IsRunning(GameLib& app);
-/// Ends the dialog's effect.
+/// Ends the effect that a dialog waits for.
 void Destory(GameLib& app);
 void MenuEffectAllDestory(GameLib& app);
-/// Starts the delayed effects that are due. It also switches the camera layers of effects on again,
-/// because the engine switches off layers on which it draws nothing. To be called after everything
-/// else in a frame.
+/// Starts the delayed effects that are due. Also switches the camera layers of effects back on,
+/// because the engine switches off layers on which it draws nothing. Call once per frame, after
+/// everything else.
 void run(GameLib& app);
 
-/// Returns where an element of a screen lies in the engine's coordinates, with y pointing down.
-/// With `ofssset` they are those of `Request`, in the 1136 × 640 without margins; otherwise those
-/// of the whole screen.
+/// Returns the position of a screen element in the engine's coordinates, with y pointing down. With
+/// `ofssset`, the origin is that of `Request`, the corner of the 1136 × 640 area without margins.
+/// Otherwise, it is the corner of the whole screen.
 rt::Rect GetXdObjectPosRect(GameLib& app, rt::ui::Box& rc, bool ofssset);
 rt::Vec2 GetXdObjectPosVector2(GameLib& app, rt::ui::Box& rc, bool ofssset);
 
-// An effect inside a screen instead of over it. There is only one at a time: `UiRequest` begins it,
-// `UiImageSet` shows its picture in an object, and `UiEnd` and `UiImageEnd` end both.
-/// Nobody calls it yet.
+// An effect inside a screen instead of above it. There is only one at a time: `UiRequest` starts
+// it, `UiImageSet` shows it in an object, `UiEnd` stops drawing it, and `UiImageEnd` removes it
+// from the object.
+/// Not called yet.
 rt::Object* UiRequest(GameLib& app, int x, int y, int efeID, bool sePlayFlg = true,
                       int cam_layer = MENU_2D_CAM_LAYER2);
-/// Shows the effect's picture over the whole screen, as child number `index` of `object` or, below
-/// 0, as the last child.
-void UiImageSet(GameLib& app, rt::Object& object, int index = -1);  ///< nobody calls it yet
-void UiEnd(GameLib& app);                                           ///< nobody calls it yet
-void UiImageEnd(GameLib& app);                                      ///< nobody calls it yet
+/// Shows the effect over the whole screen, as child number `index` of `object`, or as the last
+/// child if `index` is negative.
+void UiImageSet(GameLib& app, rt::Object& object, int index = -1);  ///< not called yet
+void UiEnd(GameLib& app);                                           ///< not called yet
+void UiImageEnd(GameLib& app);                                      ///< not called yet
 
 }  // namespace Bridge::Effect
 }  // namespace seirinki::XdGUI

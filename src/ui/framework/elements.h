@@ -18,8 +18,8 @@ namespace seirinki::XdGUI {
 using rt::ui::Mapper;
 class UiButton;
 
-/// A part of a screen, bound to an object of its template. Derived classes look up the objects
-/// below it in `OtherInit`.
+/// A part of a screen, bound to an object of the screen's template. Derived classes look up the
+/// objects below it in `OtherInit`.
 class UiElementsBase {
   public:
     explicit UiElementsBase(GameLib& app) : app(app) {}
@@ -42,7 +42,7 @@ class UiElementsBase {
     }
     rt::Object* GetObj(std::string_view path) const { return m_Mapper.object(path); }
     Mapper GetMapper(std::string_view path) const { return m_Mapper.child(path); }
-    /// Returns the button at `path`; null if the template doesn't have it.
+    /// Returns the button at `path`, or null if the template doesn't have it.
     std::unique_ptr<UiButton> GetUiButton(std::string_view path, int id) const;
 
   protected:
@@ -56,12 +56,12 @@ class UiElementsBaseMove : public UiElementsBase, public ISelectable {
     using ISelectable::Id;
     using UiElementsBase::UiElementsBase;
     rt::Object* Root() const override { return m_Mapper.root(); }
-    /// Uses the cursor and the taps of a button among its parts as its own.
+    /// Makes this element use the cursor of one of its buttons, and handle taps on that button.
     void MoveButtonDataInit(const UiButton& uiButton);
 };
 
-/// A row of a long list. Its button is the first one found in the template. The list reuses rows:
-/// it calls `Activate` when a row comes into use and `Deactivate` when it is given back.
+/// A row of a long list. Its button is the first button in the template. The list reuses rows: it
+/// calls `Activate` when it starts to use a row, and `Deactivate` when it no longer needs the row.
 class UiElementsBaseList : public UiElementsBaseMove {
   public:
     using UiElementsBaseMove::UiElementsBaseMove;
@@ -71,11 +71,11 @@ class UiElementsBaseList : public UiElementsBaseMove {
     virtual void Activate() { listen(Button, m_ClickAction); }
     virtual void Deactivate();
     void SetSelected(bool selected) override;
-    /// Makes its cursor pulse; to be called every frame.
+    /// Animates the pulse of the cursor. Call once per frame.
     void Run();
 
   protected:
-    /// Makes taps on a button call `action` with the index that the row has at that time.
+    /// Makes taps on a button call `action` with the index that the row has at the time of the tap.
     void listen(const Handle<rt::ui::Button>& button, const std::function<void(int)>& action);
 
     std::function<void(int)> m_ClickAction;

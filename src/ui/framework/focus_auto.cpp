@@ -12,7 +12,7 @@ namespace {
 
 using Dir = ESelectableDir;
 
-/// The nearest widget seen so far; the first one wins.
+/// The nearest widget found so far. Of widgets at the same distance, it keeps the first.
 struct Nearest {
     ISelectable* widget = nullptr;
     float distance = 0;
@@ -24,7 +24,7 @@ struct Nearest {
     }
 };
 
-/// The rectangle around all widgets, with a margin.
+/// The bounding rectangle of all widgets, with a margin.
 struct Bounds {
     rt::Vec2 low, high;
 
@@ -38,7 +38,8 @@ struct Bounds {
         low -= SCREEN_OFFSET;
         high += SCREEN_OFFSET;
     }
-    /// Returns the point beyond the edge at which a move that wraps comes in again.
+    /// Returns the point beyond the opposite edge from which a move that wraps around looks for its
+    /// target.
     rt::Vec2 entry(rt::Vec2 pos, int direction) const {
         const std::array<rt::Vec2, 4> starts{
             {{low.x, pos.y}, {pos.x, low.y}, {high.x, pos.y}, {pos.x, high.y}}};

@@ -9,20 +9,20 @@ struct GameLib;
 /// Links widgets by their positions on the screen.
 namespace seirinki::XdGUI::InputFocus {
 
-/// The direction in which a point lies (0 right, 1 down, 2 left, 3 up; y points down) and its
-/// distance. A point straight ahead counts as nearer than one to the side.
+/// The direction (0 = right, 1 = down, 2 = left, 3 = up; y points down) and the distance from one
+/// point to another. A point straight ahead counts as nearer than a point to the side.
 struct Bearing {
     int direction;
     float distance;
 };
-Bearing SearchAngle(rt::Vec2 pos, rt::Vec2 target);  ///< nobody calls it yet
+Bearing SearchAngle(rt::Vec2 pos, rt::Vec2 target);  ///< not called yet
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
 /// Links every widget of a layer, or of all layers with -1, to its nearest neighbour in each
-/// direction. `isLoopH` and `isLoopV` join the ends of rows and columns.
+/// direction. `isLoopH` and `isLoopV` make the focus wrap around at the ends of rows and columns.
 void FocusAutoSetup(GameLib& app, int layer, bool isLoopH, bool isLoopV);
-/// Links widgets of a layer that have no neighbour above or below to the nearest widgets of
+/// Links the widgets of a layer that have no neighbour above or below to the nearest widgets of
 /// `upLayer` and `downLayer`.
 void FocusLinkLayerUpDown(GameLib& app, int layer, int upLayer, int downLayer, bool isLoop);
 

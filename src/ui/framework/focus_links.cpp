@@ -5,7 +5,8 @@ namespace {
 
 using Dir = ESelectableDir;
 
-/// Links neighbours along one direction and back. `ends` joins the last with the first.
+/// Links neighbouring widgets in both directions. With `ends`, the first and the last widget are
+/// linked as well, so that the focus wraps around.
 void chain(const Widgets& widgets, Dir back, Dir on, bool ends) {
     const std::size_t count = widgets.size();
     for (std::size_t i = 0; i < count; ++i) {
@@ -27,7 +28,7 @@ void set_hook(const Widgets& widgets, const std::function<bool(Dir)>& hook) {
 bool sideways(Dir dir) { return dir == Dir::Left || dir == Dir::Right; }
 bool upright(Dir dir) { return dir == Dir::Up || dir == Dir::Down; }
 
-/// Returns part of a grid: `count` widgets from `first` on, `step` apart.
+/// Returns a line of a grid: `count` widgets, starting at index `first`, with a distance of `step`.
 Widgets line(const Widgets& grid, int first, int step, int count) {
     Widgets line;
     for (int i = 0; i < count; ++i) {
@@ -36,8 +37,8 @@ Widgets line(const Widgets& grid, int first, int step, int count) {
     return line;
 }
 
-/// Links a grid whose lines follow each other in the list. `inner` are the directions within a
-/// line, `outer` those from line to line.
+/// Links a grid that is listed line by line. `inner` contains the two directions within a line,
+/// `outer` the two directions from line to line.
 void connect_grid(const Widgets& grid, int length, std::pair<Dir, Dir> inner, bool inner_ends,
                   std::pair<Dir, Dir> outer, bool outer_ends) {
     if (length < 1) return;

@@ -8,40 +8,42 @@ namespace seirinki {
 struct GameLib;
 }
 
-/// Small pictures that many screens show, cut from the engine's sheets. For a number outside a list
-/// the functions return null.
+/// Small images that many screens show, cut from the engine's sprite sheets. For an index outside a
+/// list, the functions return null.
 namespace seirinki::XdGUI::Bridge::Sprite {
 
 SpritePtr GetSys00(GameLib& app, int pattern);  ///< any pattern of set_011
 SpritePtr GetMenuItemUseTabIcon(GameLib& app, int index, bool isUseTbl);
 SpritePtr GetMenuQuestTabIcon(GameLib& app, int index);
-SpritePtr GetMenuZukanMapIcon(GameLib& app);                   ///< nobody calls it yet
-SpritePtr GetMenuKakinPointSprite(GameLib& app);               ///< nobody calls it yet
-SpritePtr GetMenuGatyaRaritySprite(GameLib& app, int rarity);  ///< nobody calls it yet
-/// A character's face on a tab, in one of two sizes.
+SpritePtr GetMenuZukanMapIcon(GameLib& app);                   ///< not called yet
+SpritePtr GetMenuKakinPointSprite(GameLib& app);               ///< not called yet
+SpritePtr GetMenuGatyaRaritySprite(GameLib& app, int rarity);  ///< not called yet
+/// Returns a character's face for a tab, in one of two sizes.
 SpritePtr GetStatusTabChrSprite(GameLib& app, int chrID, bool isCockpit2Draw);
 
 std::vector<SpritePtr> GetListResultZoku(GameLib& app);  ///< the six elements
-SpritePtr GetMonsterZoku(GameLib& app, int element);     ///< 0: no element; below 0: unknown
+SpritePtr GetMonsterZoku(GameLib& app, int element);     ///< 0 = no element, negative = unknown
 std::vector<SpritePtr> GetSaveLodeSprite(GameLib& app);
-std::vector<SpritePtr> GetSkillCockpitIcon(GameLib& app);  ///< nobody calls it yet
-/// The buttons below the status of the character in a party slot; none if the slot is empty.
+std::vector<SpritePtr> GetSkillCockpitIcon(GameLib& app);  ///< not called yet
+/// Returns the buttons below the status of the character in a party slot, or an empty list if the
+/// slot is empty.
 std::vector<SpritePtr> GetStatusSubMenuIcon(GameLib& app, int tabNo);
 
-/// The face of the character who tells the player what to do next; null if there is none.
+/// Returns the face of the character who tells the player what to do next, or null if there is
+/// none.
 SpritePtr GetCharWordSprite(GameLib& app);
-/// The six characters as they walk on the field, looking down. With `isTiretu`, for the line-up,
-/// each of them comes twice: looking to the left, then down.
+/// Returns the six characters as they walk on the field, facing down. With `isTiretu`, which is for
+/// the line-up, the list contains each character twice: facing left, then facing down.
 std::vector<SpritePtr> GetCharaWalkSprite(GameLib& app, bool isTiretu);
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
-SpritePtr GetItemIcon(GameLib& app, int index);                 ///< by icon index, not by pattern
-SpritePtr GetSignIcon(GameLib& app, int index);                 ///< minus, plus
+SpritePtr GetItemIcon(GameLib& app, int index);  ///< by index in the list of icons, not by pattern
+SpritePtr GetSignIcon(GameLib& app, int index);  ///< minus, plus
 SpritePtr GetMenuTopCharStatusSprite(GameLib& app, int index);  ///< the captions HP, EP and SP
 std::vector<SpritePtr> GetListMenuStatusMj(GameLib& app);       ///< captions of the stats
 std::vector<SpritePtr> GetKainTopMenuIcon(GameLib& app);        ///< entries of the premium shop
-/// Returns the index of a pattern among the item icons; -1 if it isn't one.
+/// Returns the index of a pattern among the item icons, or -1 if the pattern isn't an item icon.
 int GetItemIconIndex(int pattern);
 
 }  // namespace seirinki::XdGUI::Bridge::Sprite

@@ -29,7 +29,7 @@ constexpr int kUiChangeWait = 5, TAB_CHANGE_WAIT = 7;
 
 FocusState& focus(GameLib& app) { return screen_work(app).focus; }
 
-/// Returns the focus data of a layer. All layers outside 0 to 8 share one that is never used.
+/// Returns the focus state of a layer. Layers outside 0 to 8 share a state that is never used.
 FocusState::LayerFocus& layer_of(GameLib& app, int layer) {
     FocusState& state = focus(app);
     if (layer >= 0 && layer < AllLayerCount) return state.layers[layer];
@@ -38,7 +38,7 @@ FocusState::LayerFocus& layer_of(GameLib& app, int layer) {
 
 bool has_tabs(GameLib& app, int layer) { return layer_of(app, layer).tabNum >= 2; }
 
-/// Returns the highest layer to which the focus can return; -1 if there is none.
+/// Returns the highest layer with a widget to which the focus can return, or -1 if there is none.
 int highest_remembered(GameLib& app) {
     for (int layer = AllLayerCount - 1; layer >= 0; --layer) {
         if (layer_of(app, layer).remembered) return layer;
@@ -48,7 +48,7 @@ int highest_remembered(GameLib& app) {
 
 bool down(GameLib& app, EKey key) { return Bridge::KeyInput::IsDown(app, key); }
 
-/// Switches between the list and its tabs.
+/// Switches the focus between the list and its tabs.
 void change_tab_mode(GameLib& app, int layer) {
     SetTabSelectMode(app, layer, !GetIsTabMode(app, layer));
 }
@@ -58,8 +58,8 @@ void change_tab_mode_with_sound(GameLib& app, int layer) {
     Bridge::Sound::PlaySe(app, ESound::Select);
 }
 
-/// Handles arrow keys while the tabs have the focus: up and down switch tabs, a new press of right
-/// returns to the list.
+/// Handles arrow keys while the tabs have the focus. Up and down switch tabs, and a new press of
+/// right returns to the list.
 void move_in_tabs(GameLib& app, int layer, Dir dir) {
     FocusState& state = focus(app);
     if (dir == Dir::Up || dir == Dir::Down) {
@@ -79,7 +79,7 @@ rt::Vec2 middle_of(GameLib& app, const ISelectable& widget) {
     return {seen.x + seen.w / 2, seen.y + seen.h / 2};
 }
 
-/// Whether a link wraps round the end of a row or column: its target lies in the opposite
+/// Whether a link wraps around the end of a row or column. If so, its target is in the opposite
 /// direction.
 bool leads_round(GameLib& app, const ISelectable& from, const ISelectable& to, Dir dir) {
     const rt::Vec2 way = middle_of(app, to) - middle_of(app, from);
@@ -90,7 +90,8 @@ bool leads_round(GameLib& app, const ISelectable& from, const ISelectable& to, D
                                : false;
 }
 
-/// Moves the focus from a widget. Returns true if it moved or the widget used the key.
+/// Moves the focus from a widget to its neighbour. Returns true if the focus moved or the widget
+/// handled the key.
 bool move_selectable(GameLib& app, int layer, ISelectable& from, Dir dir) {
     FocusState& state = focus(app);
     const bool tabs = has_tabs(app, layer);
@@ -114,8 +115,8 @@ bool move_selectable(GameLib& app, int layer, ISelectable& from, Dir dir) {
     return true;
 }
 
-/// Handles left and right in a list: they turn pages or, if there are tabs, lead to the tabs and
-/// back.
+/// Handles left and right in a list. These keys turn pages or, if there are tabs, move the focus
+/// between the list and the tabs.
 void move_list_sideways(GameLib& app, int layer, ISelectable& list, Dir dir) {
     if (!has_tabs(app, layer)) {
         list.MoveScrollPos(dir == Dir::Left ? -1 : 1, true);
@@ -153,8 +154,8 @@ void confirm(GameLib& app, const FocusInfo& info) {
     }
 }
 
-/// Handles the keys of this frame for the widget with the focus. `info` is a copy, because the
-/// functions that it calls may end the whole screen.
+/// Handles the keys of this frame for the focused widget. `info` is a copy, because the functions
+/// that it calls may close the whole screen.
 void handle_keys(GameLib& app, const FocusInfo info, std::int64_t keys) {
     FocusState& state = focus(app);
     if (keys & kSelect) return confirm(app, info);
@@ -176,7 +177,7 @@ void handle_keys(GameLib& app, const FocusInfo info, std::int64_t keys) {
     }
 }
 
-/// Makes the step of a list that `FocusMove` has requested.
+/// Makes the step in a list that `FocusMove` has requested.
 void carry_out_request(GameLib& app) {
     FocusState& state = focus(app);
     const auto request = std::exchange(state.request, {});
@@ -194,8 +195,8 @@ bool takes_keys(GameLib& app, int layer) {
            !Driver::IsSleepLayer(app, layer);
 }
 
-/// Runs the action of a pressed special key. If several are pressed at once, only one counts,
-/// because its action may have asked for another page.
+/// Runs the action of a pressed special key. If several are pressed at once, only the first one
+/// counts, because its action may already have requested another page.
 void run_special_keys(GameLib& app) {
     if (!Driver::IsFrameInteractable(app)) return;
     for (std::size_t i = 0; i < focus(app).specialKeys.size(); ++i) {
@@ -206,8 +207,8 @@ void run_special_keys(GameLib& app) {
     }
 }
 
-/// Shows the letter of the special key on each button that has one, while the player uses keys or a
-/// pad.
+/// Shows the letter of each special key on its button while the player uses the keyboard or a
+/// gamepad.
 void show_marks(GameLib& app) {
     constexpr std::string_view kOfKeyboard[] = {"X", "C", "L", "R", "P", "S"};
     constexpr std::string_view kOfPad[] = {"X", "Y", "L", "R", "L3", "ST"};
@@ -223,7 +224,7 @@ void show_marks(GameLib& app) {
     }
 }
 
-/// Counts down the frames after a change of screens in which nothing takes input. Returns true
+/// Counts down the frames after a change of screens in which all input is ignored. Returns true
 /// during these frames.
 bool rest_after_change(GameLib& app) {
     FocusState& state = focus(app);
@@ -232,8 +233,8 @@ bool rest_after_change(GameLib& app) {
     return true;
 }
 
-/// Tells a widget that it gains or loses the focus. An exception is only logged, so that the other
-/// widgets are still told.
+/// Notifies a widget that it gets or loses the focus. Exceptions are only logged, so that the other
+/// widgets are still notified.
 void change_selected(const FocusInfo& info, bool selected) try {
     if (info.ActionSelected) info.ActionSelected(selected);
     if (info.Selectable) info.Selectable->SetSelected(selected);
@@ -242,8 +243,8 @@ void change_selected(const FocusInfo& info, bool selected) try {
             error.what());
 }
 
-/// Links the neighbours of removed widgets anew: they now lead to the removed widget's own
-/// neighbour.
+/// Closes the gaps left by removed widgets. A link to a removed widget now leads to that widget's
+/// neighbour in the same direction.
 void bridge_gap(FocusState& state, const std::vector<FocusInfo>& removed) {
     for (FocusInfo& info : state.infos) {
         if (!info.Selectable) continue;
@@ -268,10 +269,10 @@ void return_focus(GameLib& app, int layer) {
     if (!Driver::IsSleepLayer(app, layer)) show_tab_mode(app, layer);
 }
 
-/// Handles the first press after the player has changed to keys or a pad. Returns true if it only
-/// shows where the cursor is. The press takes effect at once where the cursor was visible before:
-/// in a dialog and on the selected row of a list. The confirm key also presses a button that a tap
-/// has marked.
+/// Handles the first press after the player has switched to the keyboard or a gamepad. Returns true
+/// if the press only makes the cursor visible. Where the cursor was already visible, in a dialog or
+/// on the selected row of a list, the press takes effect at once. The confirm key also presses a
+/// button that a tap has marked.
 bool begins_with_keys(GameLib& app) {
     if (!std::exchange(focus(app).takes_up_keys, false)) return false;
     const int layer = highest_remembered(app);
@@ -302,7 +303,7 @@ void End(GameLib& app) { focus(app).active = false; }
 void Update(GameLib& app) {
     FocusState& state = focus(app);
     show_marks(app);
-    // The player may change to keys while a screen is still opening or hidden: `takes_up_keys`
+    // The player may switch to keys while a screen is still opening or hidden, so `takes_up_keys`
     // stays set until a screen takes keys.
     const Driver::State& driver = Driver::state(app);
     const int top = highest_remembered(app);
@@ -315,7 +316,8 @@ void Update(GameLib& app) {
     if (state.Disabled) return;
     state.IsFocusMove = state.held = false;
     if (begins_with_keys(app)) return;
-    // With touch the focus stays on the remembered widget, without a visible cursor.
+    // While the player uses touch, the focus stays on the remembered widget, without a visible
+    // cursor.
     if (!driver.KeyInputFlag && top >= 0)
         state.selected = FindFocus(app, layer_of(app, top).remembered.get());
     if (state.infos.empty()) {
@@ -373,7 +375,7 @@ void FocusRemove(GameLib& app, int layer, bool isCallEndLayer) {
     FocusState::LayerFocus& gone = layer_of(app, layer);
     const bool was_tab_mode = gone.isTabMoveMode;
     gone = {};
-    // Switching tabs removes the list and brings another one: the tabs keep the focus meanwhile.
+    // Switching tabs removes the list and creates another one. The tabs keep the focus in between.
     gone.isTabMoveMode = was_tab_mode && (state.isTabMoveModeLock || isCallEndLayer);
     if (was_tab_mode) state.isTabMoveModeLock = false;
 
@@ -386,8 +388,7 @@ void FocusRemove(GameLib& app, int layer, bool isCallEndLayer) {
 void SetFocusSetSkip(GameLib& app, bool skip) {
     const int layer = std::max(0, highest_remembered(app));
     for (const FocusInfo& info : focus(app).infos) {
-        // Another layer may be on top by now, so the end of the freeze applies to the widgets of
-        // all layers.
+        // Another layer may be on top by now, so the freeze ends for the widgets of all layers.
         if ((info.Layer == layer || !skip) && info.Selectable)
             info.Selectable->SetSelectedSkip(skip);
     }
@@ -465,7 +466,7 @@ void FocusSet(GameLib& app, ISelectable* widget, bool isSetSelectedActive) {
         return;
     }
     const Handle<ISelectable> wanted(widget);
-    // A copy: callbacks may register or remove widgets.
+    // Iterate over a copy, because callbacks may register or remove widgets.
     for (const FocusInfo& info : std::vector(focus(app).infos)) {
         if (!info.Selectable) continue;
         const bool chosen = info.Selectable == wanted;
@@ -482,7 +483,7 @@ void follow_pointer(GameLib& app, const Handle<rt::ui::Button>& button) {
         return info.Selectable && info.Selectable->Button == button;
     });
     if (pressed == infos.end()) return;
-    // Hides the cursor that keys have left on another widget.
+    // Hide the cursor that the player has left on another widget with the keys.
     for (const FocusInfo& other : infos) {
         const bool lit = other.Layer == pressed->Layer && other.Selectable &&
                          other.Selectable->IsSelected && !other.Selectable->IsSelectedSkip;
@@ -536,7 +537,7 @@ void SetNonListDataMode(GameLib& app, int layer, bool isNonListData) {
 
 void SetTabSelectMode(GameLib& app, int layer, bool isTabMode) {
     layer_of(app, layer).isTabMoveMode = isTabMode;
-    // With touch the selected row always shows its cursor.
+    // While the player uses touch, the selected row always shows its cursor.
     const bool in_tabs = isTabMode && Driver::state(app).KeyInputFlag;
     const std::function<void(bool)> show_cursor = layer_of(app, layer).cursorActiveAction;
     if (show_cursor) show_cursor(!in_tabs);
@@ -554,7 +555,7 @@ bool GetIsTabMode(GameLib& app, int layer) { return layer_of(app, layer).isTabMo
 void SendCommandTabCursorAdd(GameLib& app, int add, bool isSleepChk) {
     focus(app).isTabMoveModeLock = focus(app).builds_tab = true;
     Driver::SendCommandActive(app, ECommand::TabAdd, add, {}, -1, isSleepChk);
-    // Cleared at once, because many lists aren't removed but only change their contents.
+    // Clear the flag at once, because many lists aren't removed but only change their contents.
     focus(app).isTabMoveModeLock = false;
 }
 

@@ -6,7 +6,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kNone = 0xfff;  ///< stands for no item or no skill
+constexpr int kNone = 0xfff;  ///< the packed value for no item or no skill
 
 }  // namespace
 

@@ -10,12 +10,12 @@ namespace seirinki {
 struct GameLib;
 }
 
-// Item, shop and skill screens tell each other what to show through numbers that are packed into
-// the phase of a layer.
+// The phase of an item, shop or skill screen tells the screen what to show. It is a number into
+// which several values are packed.
 
 namespace seirinki::XdGUI {
 
-/// What a list of items is for.
+/// The purpose of an item list.
 enum class EItemView {
     None = -1,
     Menu,
@@ -34,7 +34,7 @@ enum class EItemView {
     KyoukaMajyoyaku,
 };
 
-/// From where a list was opened, by the number that phases contain.
+/// Where a list was opened from. Phases contain these numbers.
 enum class ECall : int {
     None = 0,
     ComTabEnd = 99,
@@ -72,7 +72,7 @@ enum : int {
     SaveMenu = 1,
     LoadOnly = 2,
     SaveOnly = 4,
-    SaveKakin = 5,  ///< before stones are bought
+    SaveKakin = 5,  ///< saving before star stones are bought
     SaveKani = 6,
     HelpOnly = 10,
     OptionOnly = 11,
@@ -94,24 +94,24 @@ enum class SaveLoadAction { Save, Load, SaveKakin };
 /// Why stones are looked after: bought, or brought up to date.
 enum SaveKakinPointIn : int { POINT_IN_BUY, POINT_IN_UPDATE };
 
-/// Which marks the rows of a list of gear show.
+/// Which markers the rows of an equipment list show.
 struct SViewSet {
     bool IsRemoveDisp = false, IsLockDisp = false, IsCheckIcon = false, IsEquipIcon = false;
 };
 
-/// Phase of an item screen.
+/// The values packed into the phase of an item screen.
 struct ItemPhase {
     int mode = ItemListMode::Normal;
     EItemView type = EItemView::Menu;
-    int itemId = -1;      ///< up to 4094; -1 for none
-    int itemUseType = 0;  ///< of the item, 0 to 15
+    int itemId = -1;      ///< up to 4094, or -1 for none
+    int itemUseType = 0;  ///< use type of the item, 0 to 15
 
     friend bool operator==(const ItemPhase&, const ItemPhase&) = default;
 };
 int ComposePhase(const ItemPhase& phase);
 ItemPhase DecomposeItemPhase(int phase);
 
-/// Phase of a skill screen.
+/// The values packed into the phase of a skill screen.
 struct SkillPhase {
     int charId = 0;
     int type = 0;  ///< tab, 0 to 7
@@ -123,16 +123,16 @@ struct SkillPhase {
 int ComposePhase(const SkillPhase& phase);
 SkillPhase DecomposeSkillPhase(int phase);
 
-/// Asks the player for a quantity; the screens below take no input meanwhile. `action` runs unless
-/// the player cancels.
+/// Asks the player for a quantity. The screens below take no input while the dialog is open.
+/// `action` is called unless the player cancels.
 void DialogSelectQuantity(GameLib& app, std::function<void()> action, std::string text,
                           std::vector<int> phaseArray);
-/// The same for things that cost star stones. The dialog also shows the total price and how many
-/// stones the player has; `buy` gets the quantity. If tickets are sold, `tickets` is the number
-/// that the player has, which is shown as well.
+/// Like `DialogSelectQuantity`, but for purchases with star stones. The dialog also shows the total
+/// price and how many star stones the player has. `buy` receives the quantity. If tickets are sold,
+/// `tickets` is the number of tickets that the player has, which is shown as well.
 void DialogBuyForStones(GameLib& app, std::string text, int price, int most,
                         std::function<void(int)> buy, int tickets = -1);
-/// Shows a message; the screens below take no input until it is read. Nobody calls it yet.
+/// Shows a message; the screens below take no input until it is read. Not called yet.
 void DialogStrEnd(GameLib& app, std::string text, std::function<void()> action = {});
 
 }  // namespace seirinki::XdGUI

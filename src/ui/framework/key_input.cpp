@@ -10,14 +10,14 @@
 namespace seirinki::XdGUI::Bridge::KeyInput {
 namespace {
 
-/// Whether a pad button, or one of the keys in its place, was pressed.
+/// Whether a gamepad button, or one of the equivalent keys on the keyboard, was pressed.
 bool pressed(const GameLib& app, rt::PadButton button, std::initializer_list<rt::Key> keys) {
     return GKEY::CheckGamePadDown(app, button) ||
            std::ranges::any_of(keys, [&](rt::Key key) { return GKEY::GetKeyDown(app, key); });
 }
 
 /// Returns the pressed keys. Held arrow keys repeat, but confirm and cancel count only once per
-/// press: the player hasn't seen yet what a repeated press would decide.
+/// press, because a repeat could confirm something that the player hasn't seen yet.
 std::int64_t presses(const GameLib& app) {
     constexpr std::int64_t kDecide = kSelect | kCancel;
     return app.joyCnt & (~kDecide | app.joyNowTrg);

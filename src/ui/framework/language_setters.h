@@ -14,8 +14,8 @@ namespace seirinki {
 struct GameLib;
 }
 
-/// Components of templates that hold one variant for each language. When their object appears, they
-/// apply the variant of the game's language.
+/// Components of templates that store one variant per language. When the object appears for the
+/// first time, they apply the variant for the language of the game.
 namespace seirinki::XdGUI {
 
 class LanguageSetter : public rt::Component {
@@ -34,7 +34,7 @@ class LanguageSetter : public rt::Component {
     GameLib* app_;
 };
 
-/// Chooses the words of a text.
+/// Selects the wording of a text.
 class TextSetter : public LanguageSetter {
   public:
     using LanguageSetter::LanguageSetter;
@@ -44,7 +44,7 @@ class TextSetter : public LanguageSetter {
     void choose(bool japan) override;
 };
 
-/// Chooses how the letters of a text are drawn.
+/// Selects how the letters of a text are drawn.
 class TextEffectMaterialSetter : public LanguageSetter {
   public:
     using LanguageSetter::LanguageSetter;
@@ -54,7 +54,7 @@ class TextEffectMaterialSetter : public LanguageSetter {
     void choose(bool japan) override;
 };
 
-/// Chooses the material of particles.
+/// Selects the material of particles.
 class ParticleMaterialSetter : public LanguageSetter {
   public:
     using LanguageSetter::LanguageSetter;

@@ -29,7 +29,7 @@ namespace seirinki::XdGUI::Driver {
 struct LayerInfo;
 struct State;
 
-// Numbers of steps, one per frame, in which screens fade in and out.
+// Durations of fades in steps. A fade makes one step per frame.
 inline constexpr int FadeSpd = 5, FadeSpdEnd = 8, FADE_DEFAULT_SPEED = 10, FADE_SPD_DIALOG = 5;
 inline constexpr int END_WAIT_TIME = 5;
 
@@ -49,17 +49,17 @@ bool IsActive(GameLib& app);
 bool IsRunning(GameLib& app);
 rt::Camera* Camera(GameLib& app);
 void SetEnabled(GameLib& app, bool enabled);
-/// The rectangle of the whole picture in pixels.
+/// Returns the rectangle of the whole window in pixels.
 rt::Rect WindowRect(GameLib& app);
 int FrameCount(GameLib& app);
 void FrameCountInit(GameLib& app);
 /// Starts a routine that stops when the driver is destroyed. It keeps running while the driver is
 /// hidden.
 void go_on(GameLib& app, rt::Routine routine);
-void SetResult(GameLib& app, int result);      ///< nobody calls it yet
-void SetResponse(GameLib& app, int response);  ///< nobody calls it yet
+void SetResult(GameLib& app, int result);      ///< not called yet
+void SetResponse(GameLib& app, int response);  ///< not called yet
 
-// Layers. For a layer that doesn't exist, queries find it empty and changes do nothing.
+// Layers. If a layer doesn't exist, queries treat it as empty and changes do nothing.
 
 LayerInfo* layer(GameLib& app, int layer);
 rt::Object* LayerRoot(GameLib& app, int layer);
@@ -67,16 +67,16 @@ int GetParam(GameLib& app, int layer, int index);
 void SetParam(GameLib& app, int layer, int index, int value);
 bool IsLayerRunning(GameLib& app, int layer);
 bool IsLayerInStack(GameLib& app, int layer);
-/// Returns the lowest layer on which this screen runs; -1 if there is none.
+/// Returns the lowest layer on which a screen is open, or -1 if it isn't open.
 int ContainPrefab(GameLib& app, EPrefab screen);
 int GetFreeLayer(GameLib& app, bool isExcludeDialog, bool fromTop);
-/// Returns the layers that hold a screen or fade, without those that are asleep.
+/// Returns the layers that hold a screen or are fading, except layers that are asleep.
 std::vector<int> GetActiveLayerList(GameLib& app, bool isExcludeDialog);
-/// Whether a layer is asleep: it holds a screen, but that is hidden.
+/// Whether a layer is asleep, which means that it holds a hidden screen.
 bool IsSleepLayer(GameLib& app, int layer);
 bool ChkLayer(GameLib& app, int layer);
-/// Whether a screen that isn't disabled lies on a layer above `base`, other than `without`, or a
-/// dialog is open.
+/// Whether a dialog is open, or an enabled screen is on a layer above `base`. The layer `without`
+/// is ignored.
 bool ChkOverlapLayer(GameLib& app, int base, int without);
 void SetDisableLayer(GameLib& app, int layer, bool disable);
 void SetDisableOtherLayer(GameLib& app, int layer, bool disable);
@@ -84,28 +84,28 @@ void SetDisableNotDialogLayer(GameLib& app, bool disable);
 void SetLayerActive(GameLib& app, int layer, bool active);
 void WakeupEnd(GameLib& app, int layer);
 
-// Opening and ending screens
+// Opening and closing screens
 
-/// Builds a screen on its layer, in place of the one that was there. Returns the layer; -1 if the
-/// layer, the template or the screen's classes are missing.
+/// Creates a screen on its layer, in place of the previous one. Returns the layer, or -1 if the
+/// layer, the template or the screen's classes don't exist.
 int UiChange(GameLib& app, const Opening& screen);
 /// Puts a copy of the template `made` on a layer and adds the screen's view and controller to it.
 void attach(GameLib& app, int layer, const rt::Object& made, const MakeClasses& classes);
 void LayerStackAdd(GameLib& app, Opening screen);
-/// Builds the screens that `LayerStackAdd` has queued. `action` gets the layer of each one before
-/// it is built.
+/// Creates the screens that `LayerStackAdd` has queued. `action` is called with the layer of each
+/// screen before the screen is created.
 void UiChangeStack(GameLib& app, const std::function<void(int)>& action = {});
-/// Tells a layer's screen, or all screens with -1, that it is about to end.
+/// Notifies the screen on a layer, or all screens with -1, that it is about to close.
 void UiEndStart(GameLib& app, int layer);
-/// Removes a layer's screen, or all screens with -1.
+/// Removes the screen on a layer, or all screens with -1.
 void EndLayer(GameLib& app, int layer, bool isCallEndLayer);
 
 // Commands. Disabled controllers don't receive them.
 
 void SendCommand(GameLib& app, ECommand command, int layer, int param,
                  const std::vector<int>& paramArray = {});
-/// Sends a command to every screen except the one on `ownLayer` (-1 leaves none out). With
-/// `isSleepChk` hidden screens don't get it either.
+/// Sends a command to every screen except the one on `ownLayer` (-1 = no exception). With
+/// `isSleepChk`, hidden screens don't receive it either.
 void SendCommandActive(GameLib& app, ECommand command, int param,
                        const std::vector<int>& paramArray, int ownLayer, bool isSleepChk);
 

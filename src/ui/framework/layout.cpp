@@ -12,15 +12,16 @@
 namespace seirinki::XdGUI::Layout {
 namespace {
 
-/// How bright greyed buttons and their letters are. The letters are brighter, so that they stay
-/// readable.
+/// The brightness of greyed-out buttons and their captions. Captions are brighter, so that they
+/// stay readable.
 constexpr float kGrey = 0.55f, kGreyLetters = 0.7f;
 
 rt::Colour level(bool dark, float value) {
     return dark ? rt::Colour{value, value, value, 1} : rt::Colour{};
 }
 
-/// Returns the spacing of the nearest row layout on an object or above it.
+/// Returns the spacing of the nearest row layout on an object or its ancestors, or 0 if there is
+/// none.
 float row_spacing(const rt::Object& object) {
     for (const rt::Object* at = &object; at; at = at->parent()) {
         const auto* group = at->get<rt::ui::Arrangement>();

@@ -14,7 +14,8 @@ namespace seirinki {
 struct GameLib;
 }
 
-/// Copies template elements, places boxes and gives the colours of greyed parts.
+/// Functions that copy template elements, position boxes and return the colours of greyed-out
+/// elements.
 namespace seirinki::XdGUI::Layout {
 
 using rt::ui::Mapper;
@@ -25,32 +26,32 @@ inline constexpr float DEFAULT_LINE_SPACING = -10;
 
 rt::Colour GetFontColor(bool isGrayDown);               ///< grey or white
 rt::Colour GetFontGrayColor(const rt::Colour& colour);  ///< a darker shade of the same colour
-rt::Colour GetFontColorLight(bool isGrayDown);          ///< nobody calls it yet
-rt::Colour GetFontColorR(bool isRedDown);               ///< nobody calls it yet
-/// Converts 0xRRGGBB and an opacity from 0 to 255.
+rt::Colour GetFontColorLight(bool isGrayDown);          ///< not called yet
+rt::Colour GetFontColorR(bool isRedDown);               ///< not called yet
+/// Returns the colour for 0xRRGGBB and an opacity from 0 to 255.
 rt::Colour Int2Color(int rgb, int a = 255);
 
 // Texts
 
-/// Places a comment vertically and sets its line spacing. Its lines are no longer wrapped and may
-/// run past its box.
-void CommentAdjust(rt::ui::Text& comment, float y, float space);  ///< nobody calls it yet
+/// Sets the vertical position and the line spacing of a comment. Its lines are no longer wrapped
+/// and may extend beyond its box.
+void CommentAdjust(rt::ui::Text& comment, float y, float space);  ///< not called yet
 void SetTextCenteringMode(rt::ui::Text& text);
-/// Writes a text in font size `size`, or smaller (down to 16) if its box is too narrow.
+/// Writes a text in font size `size`, or in a smaller size (at least 16) if its box is too narrow.
 void write_fitting(rt::ui::Text& text, std::string words, float size);
 std::string SetFSizeCode(std::string_view str, int fontSize);
-/// Nobody calls it yet.
+/// Not called yet.
 std::string SetFColorCode(std::string_view str, std::string_view fontColorHexStr);
-/// Nobody calls it yet.
+/// Not called yet.
 std::string SetFSizeColorCode(std::string_view str, int fontSize, std::string_view fontColorHexStr);
-std::string SetFSpriteCode(std::string_view str, int spriteIdx);  ///< nobody calls it yet
-std::string SetFUnderLineCode(std::string_view str);              ///< nobody calls it yet
+std::string SetFSpriteCode(std::string_view str, int spriteIdx);  ///< not called yet
+std::string SetFUnderLineCode(std::string_view str);              ///< not called yet
 
 // Backdrops over the whole screen
 
-/// Covers the screen with a half-transparent black image on `object` itself.
+/// Adds a half-transparent black image to `object` and makes the object cover the whole screen.
 void AddDarkBack(GameLib& app, rt::Object& object);
-/// Adds such a backdrop as a new object behind everything else in `parent`.
+/// Like `AddDarkBack`, but uses a new object behind everything else in `parent`.
 rt::Object& SetDarkBack(GameLib& app, rt::Object& parent);
 
 // Copies
@@ -58,13 +59,13 @@ rt::Object& SetDarkBack(GameLib& app, rt::Object& parent);
 /// Creates an object from a template, such as "XdGUI/Prefab/TextInputMenu2". Returns null if the
 /// template doesn't exist.
 rt::Object* Create(GameLib& app, std::string_view path);
-/// Copies the element at `path` and binds each copy to a new `T`. With `remake` the copies of an
-/// earlier call are removed first.
+/// Makes `count` copies of the element at `path` and binds each copy to a new `T`. With `remake`,
+/// the copies from an earlier call are removed first.
 template <class T>
 std::vector<std::unique_ptr<T>> Make(GameLib& app, const Mapper& mapper, std::string_view path,
                                      int count, const std::function<void(T&, int)>& action = {},
                                      bool remake = true);
-/// Makes and returns only the copies. The element that was copied is hidden.
+/// Makes and returns the copies without binding them. The original element is hidden.
 std::vector<rt::Object*> make_copies(const Mapper& mapper, std::string_view path, int count,
                                      bool remake);
 
@@ -74,12 +75,12 @@ enum class EDir { Horizontal, Vertical };
 
 /// Gives a box a size and centres it in its parent.
 void SetAnchorCenter(rt::ui::Box& box, rt::Vec2 size);
-/// Moves a box to the mirrored place at the other side of its parent.
+/// Moves a box to the mirrored position on the other side of its parent.
 void mirror(rt::ui::Box& box);
-/// Arranges boxes of one size in centred rows around the position of the first box. `rows` tells
-/// how many boxes stand in each row, from the top.
+/// Arranges boxes of equal size in centred rows around the position of the first box. `rows`
+/// contains the number of boxes in each row, from top to bottom.
 void CenterRows(const std::vector<rt::ui::Box*>& items, const std::vector<int>& rows);
-/// Arranges boxes in one row, centred on the position of the first one. Nobody calls it yet.
+/// Arranges boxes in one row, centred on the position of the first one. Not called yet.
 void CenteringH(const std::vector<rt::ui::Box*>& items);
 
 template <class T>
@@ -95,16 +96,16 @@ std::vector<std::unique_ptr<T>> Make(GameLib& app, const Mapper& mapper, std::st
     return made;
 }
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
 /// Moves a row or column back by half the length of `max` entries, so that it stays centred.
 void CenteringHorizontalOrVertical(rt::Object& object, float margin, int max);
-/// Places boxes edge to edge, one after the other, beginning with the first.
+/// Places boxes edge to edge, starting at the position of the first box.
 void AlignmentTab(const std::vector<rt::ui::Box*>& items, EDir dir);
-/// Arranges boxes in rows of `columns`, each centred on the position of the first box.
+/// Arranges boxes in rows of `columns` boxes. Each row is centred on the position of the first box.
 void Centering(const std::vector<rt::ui::Box*>& items, int columns, rt::Vec2 spacing);
-/// Arranges the first `max` boxes, or all with -1, in one row. It is centred on `bacePosX` and
-/// spaced like the row that contains the boxes.
+/// Arranges the first `max` boxes, or all boxes with -1, in one row centred on `bacePosX`. The
+/// spacing is that of the row layout that contains the boxes.
 void CenteringH(const std::vector<rt::ui::Box*>& items, float bacePosX, int max = -1);
 
 }  // namespace seirinki::XdGUI::Layout

@@ -14,7 +14,7 @@ namespace {
 
 State& state(GameLib& app) { return screen_work(app).manager; }
 
-/// Finds out in every frame, before the screens run, whether the player uses touch or keys.
+/// Checks in every frame, before the screens run, whether the player uses touch or keys.
 class ManagerUpdate : public rt::Component {
   public:
     explicit ManagerUpdate(GameLib& app) : app_(app) {}
@@ -52,8 +52,8 @@ void make(GameLib& app, Opening screen, bool isChange) {
     }
 }
 
-/// Ends a layer, or all layers with -1, with a transition. Without a transition `done` runs at
-/// once, and the caller ends the layer.
+/// Closes a layer, or all layers with -1, with a transition. Without a transition, it only calls
+/// `done`, and the caller has to close the layer.
 void end_with(GameLib& app, int layer, ETransition trans, std::function<void()> done) {
     if (trans == ETransition::Fade) return Driver::UiDeleteFade(app, layer, std::move(done));
     if (trans == ETransition::FadeLayer) {
@@ -66,7 +66,8 @@ bool immediate(ETransition trans) {
     return trans != ETransition::Fade && trans != ETransition::FadeLayer;
 }
 
-/// Destroys the driver. By now all screens are gone, or they go with it in this frame.
+/// Destroys the driver. By now, all screens have been removed, or they are destroyed together with
+/// the driver in this frame.
 void end_driver(GameLib& app) {
     state(app).IsEnding = false;
     Driver::Delete(app);

@@ -7,52 +7,56 @@
 
 #include "ui/framework/layers.h"
 
-/// Opens, changes and ends screens with their transitions. Requests do nothing while no screen
-/// runs, unless they say otherwise.
+/// Opens, replaces and closes screens, with transitions. Requests are ignored while no screen is
+/// open, unless their comments say otherwise.
 namespace seirinki::XdGUI::Manager {
 
 struct State {
-    bool IsEnding = false;  ///< a screen, or all of them, was asked to end and hasn't ended yet
-    /// Layers that `UiSleepPush` has put to sleep, by the screen it was called for. Each layer is
-    /// one bit.
+    bool IsEnding = false;  ///< one or all screens are closing
+    /// The layers that `UiSleepPush` has put to sleep, one bit per layer. The key of the map is the
+    /// screen for which `UiSleepPush` was called.
     std::map<EPrefab, std::uint64_t> m_DicSleepLayer;
 };
 
-/// Adds the component that updates the framework's own state in every frame.
+/// Adds the component that updates the framework's own state once per frame.
 void add_update(GameLib& app, rt::Object& object);
 
-/// Opens the first screen. False, and nothing happens, while others run.
+/// Opens the first screen. Returns false and does nothing if a screen is already open.
 bool XdGUIBegin(GameLib& app, Opening screen);
 void XdGUIAdd(GameLib& app, Opening screen);
-/// Like `XdGUIAdd`, but with `FadeLayer` the screen that the layer held fades out first.
+/// Like `XdGUIAdd`, but with `FadeLayer`, the previous screen on the layer fades out first.
 void XdGUIChange(GameLib& app, Opening screen);
-/// Queues a screen: it is built just before the next one. This works at any time.
+/// Queues a screen, which is created just before the next screen. Also works while no screen is
+/// open.
 void XdGUIStack(GameLib& app, Opening screen);
 
-/// Ends a layer's screen. `action` runs when it has gone; without a transition, just before.
+/// Closes the screen on a layer. `action` is called when the screen has been removed or, without a
+/// transition, just before.
 void XdGUIEndLayer(GameLib& app, int layer, ETransition trans = ETransition::None,
                    std::function<void()> action = {});
-/// Ends all screens and destroys the driver.
+/// Closes all screens and destroys the driver.
 void XdGUIEnd(GameLib& app, ETransition trans = ETransition::None);
 
-/// Ends one layer's screen while others go on. Unlike `XdGUIEndLayer` it doesn't change `IsEnding`.
+/// Closes the screen on a layer while other screens stay open. Unlike `XdGUIEndLayer`, it doesn't
+/// change `IsEnding`.
 void UiDelete(GameLib& app, int layer, ETransition trans = ETransition::None,
               std::function<void()> action = {});
 
-/// Hides or shows a layer's screen. With `isInteractable` its special keys are switched off or on
-/// as well.
+/// Shows or hides the screen on a layer. With `isInteractable`, its special keys are switched on or
+/// off as well.
 void SetLayerActive(GameLib& app, int layer, bool active, bool isInteractable = true);
 void XdGUISleep(GameLib& app, int layer);
-/// Shows a layer's screen again and tells it so (`WakeupEnd`).
+/// Shows the screen on a layer again and notifies it (`WakeupEnd`).
 void XdGUIWakeup(GameLib& app, int layer, bool isInteractable = true);
-/// Hides the screens of all layers that are awake, except `notSleepLayer`, and remembers the layers
-/// for `screen`; `UiSleepPop` shows them again. Both return whether any layer was remembered.
+/// Hides the screens on all layers that are awake, except `notSleepLayer`, and stores these layers
+/// under `screen`. `UiSleepPop` shows them again. Both functions return false if there were no such
+/// layers.
 bool UiSleepPush(GameLib& app, EPrefab screen, const std::vector<int>& notSleepLayer = {});
 bool UiSleepPop(GameLib& app, EPrefab screen);
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
-/// Ends all screens like `XdGUIEnd`, but tells each one before it is removed even without a
+/// Closes all screens like `XdGUIEnd`, but calls `DestroyBegin` on each screen even without a
 /// transition.
 void UiEnd(GameLib& app, ETransition trans = ETransition::None);
 

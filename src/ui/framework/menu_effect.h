@@ -7,18 +7,19 @@
 
 namespace seirinki::XdGUI {
 
-/// An effect that a screen waits for before it goes on, such as when the player gets a reward.
-/// Meanwhile only the back key works; it ends the effect early.
+/// An effect that has to end before a screen continues, for example when the player gets a reward.
+/// While it plays, only the back key works. It ends the effect early.
 class MenuEffect {
   public:
     explicit MenuEffect(GameLib& app) : app(app) {}
 
-    /// Plays an effect at a point of the 1136 × 640 screen, y down, and then calls `then`.
+    /// Plays an effect at a point of the 1136 × 640 screen, with y pointing down, and then calls
+    /// `then`.
     void Play(int effect, std::function<void()> then, rt::Vec2 at = {kMiddleX, kMiddleY});
     bool Playing() const { return static_cast<bool>(then_); }
-    /// To be called in every frame of the screen.
+    /// Call once per frame.
     void Run();
-    /// Ends the effect at once; returns false if none is playing. To be called in the screen's
+    /// Ends the effect at once. Returns false if no effect is playing. Call from the screen's
     /// `Back`.
     bool Skip();
 

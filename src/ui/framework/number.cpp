@@ -10,7 +10,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// Returns the pictures of patterns; numbers below 0 are blank.
+/// Returns the images of patterns. Negative pattern numbers stand for a blank.
 GlyphSet glyphs_of(GameLib& app, const List<int>& patterns) {
     GlyphSet glyphs;
     for (const int pattern : patterns) {

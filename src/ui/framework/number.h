@@ -19,20 +19,20 @@ namespace seirinki::XdGUI {
 using rt::Handle;
 using rt::ui::Mapper;
 
-/// The engine's digits as pictures.
+/// The images of the engine's digits.
 namespace UiNumberResource {
 GlyphSet GetSprite(GameLib& app);            ///< for menus, with all signs
 GlyphSet GetBtlSprite(GameLib& app);         ///< for battles, large
 GlyphSet GetBtlTDamageSprite(GameLib& app);  ///< for the total damage of an attack
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
 GlyphSet GetRedSprite(GameLib& app);   ///< only digits, plus and minus
 GlyphSet GetBlueSprite(GameLib& app);  ///< only digits, plus and minus
 
 }  // namespace UiNumberResource
 
-/// A number as a row of small pictures, one for each place.
+/// A number shown as a row of small images, one for each digit.
 class UiNumber {
   public:
     // Glyphs that aren't digits.
@@ -44,43 +44,44 @@ class UiNumber {
         MARK_TYPE_X,
         MARK_TYPE_POINT = 21,
     };
-    static constexpr int ZERO_FILL_MODE = 0;  ///< as `zero_fill`: leading zeros
+    static constexpr int ZERO_FILL_MODE = 0;  ///< value of `zero_fill` for leading zeros
     static constexpr int kWholeRow = -1;
 
     UiNumber() = default;
-    /// `places` are the objects of the single digits, from left to right.
+    /// `places` are the objects that show the digits, from left to right.
     UiNumber(const std::vector<rt::Object*>& places, GlyphSet glyphs);
 
     std::int64_t Number = 0;
     int size() const { return static_cast<int>(m_ImageList.size()); }
 
-    /// Writes a number into `keta_max` places from `set_index` on. It is aligned to the right, and
-    /// the places before it get the glyph `zero_fill`. Numbers below 0 appear as 9999. Numbers that
-    /// are too long lose their first digits. With `dis` the row is hidden instead, until the next
-    /// number.
+    /// Writes a right-aligned number into `keta_max` places, starting with place `set_index`.
+    /// Places before the number show the glyph `zero_fill`. Negative numbers appear as 9999. If a
+    /// number is too long, its first digits are cut off. With `dis`, the row is hidden until the
+    /// next number is set.
     void SetNumber(std::int64_t num, int set_index = 0, int keta_max = kWholeRow,
                    int zero_fill = MARK_TYPE_SPACE, bool dis = false);
-    /// Hides or shows the row, whatever numbers it gets.
+    /// Shows or hides the row, independently of `SetNumber`.
     void SetActive(bool active);
-    /// Sets the colour for digits that are written from now on and, with `isColSet`, also for those
-    /// that are shown already.
+    /// Sets the colour of digits that are written from now on. With `isColSet`, it also changes the
+    /// digits that are already shown.
     void SetColor(const rt::Colour& colour, bool isColSet = true);
 
-    /// Shows dashes in the last `keta` places, or in all with 0.
+    /// Shows dashes in the last `keta` places, or in all places with 0.
     void SetMinus(int keta = 0);
-    /// Shows the power and the number of hits of a skill, such as 120×3; dashes if it has no power.
+    /// Shows the power and the number of hits of a skill, such as 120×3, or dashes if the skill has
+    /// no power.
     void SetSkillPowerNumber(int num, int hitNum);
     /// Shows a percentage, such as 5.07, in the first five places.
     void SetGatyaNumber(int num, int decNum);
     /// Shows hours in `hour_keta` places, then minutes and seconds.
     void SetTime(int hour, int min, int sec, int hour_keta = 3);
-    /// Shows a duration. Days count as hours; from 1,000 hours on it starts at 0 again.
+    /// Shows a duration in hours, minutes and seconds. After 999 hours, it starts at 0 again.
     void SetTime(std::chrono::seconds time);
 
   private:
     void put(int place, int glyph, bool coloured = true);
     void put_dashes(int count, bool coloured);
-    /// Writes a number from a place towards the left. Returns the next free place.
+    /// Writes a number from right to left, starting at `place`. Returns the next free place.
     int write_digits(int num, int place);
 
     std::vector<Handle<rt::ui::Image>> m_ImageList;
@@ -90,11 +91,11 @@ class UiNumber {
 };
 
 namespace UiNumberUtility {
-/// Makes a number from `digits` copies of the element at `path`, one for each digit. The copies of
-/// an earlier call are removed.
+/// Makes a number from `digits` copies of the element at `path`, one for each digit. Copies from an
+/// earlier call are removed.
 UiNumber Make(const Mapper& mapper, std::string_view path, int digits, const GlyphSet& sprite,
               std::int64_t value = 0);
-/// Makes several numbers of `keta` places each, one after the other.
+/// Makes `count` numbers with `keta` digits each, one after the other.
 std::vector<UiNumber> Make(const Mapper& mapper, std::string_view path, int count, int keta,
                            const GlyphSet& sprite, std::int64_t value = 0);
 }  // namespace UiNumberUtility
@@ -102,7 +103,7 @@ std::vector<UiNumber> Make(const Mapper& mapper, std::string_view path, int coun
 /// The panel with gold, guild points, premium points, tickets and play time.
 class UiGoldTime {
   public:
-    /// `objectPath` is the path of the panel; empty if `mapper` is the panel itself.
+    /// `objectPath` is the path of the panel, or empty if `mapper` is the panel itself.
     UiGoldTime(GameLib& app, const Mapper& mapper, std::string_view objectPath = {});
 
     void SetGold(int gold) { m_NumGold.SetNumber(gold); }

@@ -30,8 +30,8 @@ bool asks_screens(GameLib& app) {
     return false;
 }
 
-/// Moves the focus from a list to its tabs, as the first press of the back key does while keys are
-/// in use. Lists over which another page lies don't count.
+/// Moves the focus from a list to its tabs. While the player uses keys, the first press of the back
+/// key does this. Lists that another page covers are ignored.
 bool goes_to_tabs(GameLib& app) {
     if (!IsKeyInput(app)) return false;
     for (int layer = LAYER_MAX - 1; layer >= 0; --layer) {
@@ -64,8 +64,9 @@ void end_page(GameLib& app, const OpenPage& page) {
     }
 }
 
-/// Shows the screens below a page again and then ends the page: the focus returns only to screens
-/// that are awake. Screens that another page still locks become visible, but aren't told.
+/// Shows the screens below a page again, and only then closes the page, because the focus returns
+/// only to screens that are awake. Screens that another page still locks become visible, but aren't
+/// notified.
 void uncover(GameLib& app, const OpenPage& page) {
     for (int layer = 0; layer < LAYER_MAX; ++layer) {
         if (has(page.locked, layer)) Driver::SetInteractable(app, layer, true);
@@ -79,7 +80,7 @@ void uncover(GameLib& app, const OpenPage& page) {
     end_page(app, page);
 }
 
-/// Sets whether a press on one of the party's panels chooses the member who leads the party.
+/// Sets whether a press on a party member's panel makes that member the leader of the party.
 void SetTopCockpitSelect(GameLib& app, bool active) {
     SendCommand(app, ECommand::CockpitSelect, EPrefab::Menu_Base, active);
 }

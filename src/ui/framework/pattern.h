@@ -11,11 +11,11 @@ namespace seirinki {
 struct GameLib;
 }
 
-/// Pictures that screens cut from the engine's texture sheets. A pattern is one picture of a sheet;
-/// the engine has a list of them for each sheet.
+/// Images that screens cut from the engine's sprite sheets. A pattern is one image of a sheet. The
+/// engine has a list of patterns for each sheet.
 namespace seirinki::XdGUI::UiPattern {
 
-// Names of the sheets and of their lists of patterns.
+// The names of the sprite sheets and of their lists of patterns.
 inline constexpr std::string_view NSYS00_IMG = "set_011", nsys00_ptn = "nsys00_ptn";
 inline constexpr std::string_view SYS01_IMG = "set_006", sys01_ptn = "sys01_ptn";
 inline constexpr std::string_view SYS03_IMG = "set_019", sys03_ptn = "sys03_ptn";
@@ -23,28 +23,29 @@ inline constexpr std::string_view SYS04_IMG = "set_020", sys04_ptn = "sys04_ptn"
 inline constexpr std::string_view SYS05_IMG = "set_021", sys05_ptn = "sys05_ptn";
 inline constexpr std::string_view ST_BUP_IMG = "set_013", st_bup_p_ptn = "st_bup_p_ptn";
 inline constexpr std::string_view FOES_IMG = "monsters", foes_ptn = "foes_ptn";
-/// Portrait sheet of a character from 0 to 8, with its list.
+/// Return the names of a character's portrait sheet and of its list of patterns. `character` is 0
+/// to 8.
 std::string BUP_IMG(int character);
 std::string bup_ptn(int character);
 
-/// Loads a sheet with its list of patterns. If it is loaded already, it keeps the list that it has.
+/// Loads a sheet with its list of patterns. A sheet that is already loaded keeps its list.
 void LoadTexture(GameLib& app, std::string_view name, std::string_view table = {});
 void ReleaseTexture(GameLib& app, std::string_view name);
 void AllReleaseTexture(GameLib& app);
 
-/// Returns pattern `ptnNum` of a loaded sheet, or the whole sheet if it has no list; otherwise
-/// null.
+/// Returns pattern `ptnNum` of a loaded sheet, or the whole sheet if it has no list. Returns null
+/// if the sheet isn't loaded or the pattern doesn't exist.
 SpritePtr GetSprite(GameLib& app, std::string_view name, int ptnNum);
 
-/// Like `GetSprite`, but with the engine's own list, and the sheet is loaded if necessary.
+/// Like `GetSprite`, but uses the engine's own list, and loads the sheet if necessary.
 SpritePtr sheet_pattern(GameLib& app, std::string_view name, int ptnNum);
-/// Returns the pattern that the engine draws under this number.
+/// Returns the pattern that has this number in the engine.
 SpritePtr engine_pattern(GameLib& app, int number);
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
-/// Returns several patterns; numbers outside the list are left out. For a sheet without a list it
-/// returns the whole sheet, once.
+/// Returns several patterns. Numbers outside the list are skipped. For a sheet without a list, it
+/// returns the whole sheet once.
 std::vector<SpritePtr> GetSprites(GameLib& app, std::string_view name, std::span<const int> ptnNum);
 
 }  // namespace seirinki::XdGUI::UiPattern

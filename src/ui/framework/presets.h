@@ -25,7 +25,7 @@ enum class AnchorPresets {
     StretchAll,
 };
 
-/// Points of a box, row by row from the top left.
+/// The points of a box that can be its pivot, row by row from the top left.
 enum class PivotPresets {
     TopLeft,
     TopCenter,
@@ -37,12 +37,12 @@ enum class PivotPresets {
     BottomCenter,
     BottomRight,
 };
-void SetPivot(rt::ui::Box& box, PivotPresets preset);  ///< nobody calls it yet
+void SetPivot(rt::ui::Box& box, PivotPresets preset);  ///< not called yet
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
-/// Anchors a box to a part of its parent and places it at (x, y) from there. `BottomStretch` keeps
-/// the anchor that the box has.
+/// Anchors a box to a part of its parent and places it at (x, y) relative to the anchor.
+/// `BottomStretch` keeps the current anchor of the box.
 void SetAnchor(rt::ui::Box& box, AnchorPresets preset, float x = 0, float y = 0);
 
 }  // namespace seirinki::XdGUI

@@ -7,9 +7,9 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// Keeps the touch area of a button where it was while the button moves or shrinks, so that a
-/// finger at its edge doesn't lose it. `lost` is how much the button no longer covers: left,
-/// bottom, right, top.
+/// Keeps the touch area of a button in place while the button moves or shrinks. Otherwise, a finger
+/// at the edge would no longer touch the button. `lost` is the width of the strip that the button
+/// no longer covers on each side: left, bottom, right, top.
 void keep_place(rt::Object& button, rt::Vec4 lost, bool held) {
     if (auto* image = button.get<rt::ui::Image>()) image->grip += held ? -lost : lost;
 }

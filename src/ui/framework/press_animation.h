@@ -7,13 +7,13 @@ namespace seirinki::XdGUI {
 /// Makes a button smaller while it is held, and restores its size afterwards.
 void shrink(rt::Object& button, bool held);
 
-/// Animates a button while it is held: one with "_sc_" in its name shrinks, others move three units
-/// to the lower right. A greyed button isn't animated.
+/// Animates a button while it is held. Buttons with "_sc_" in their name shrink, other buttons move
+/// three units to the lower right. Greyed-out buttons aren't animated.
 class ButtonAnimePushMove : public rt::ui::Touchable {
   public:
     bool isPointerDown = false;
-    bool isKyouseiAnime = false;  ///< is animated even when it is grey
-    bool isStopAnime = false;     ///< is never animated
+    bool isKyouseiAnime = false;  ///< animates the button even if it is greyed out
+    bool isStopAnime = false;     ///< never animates the button
 
     unsigned takes() const override { return kPresses; }
     void pressed(const rt::ui::Pointer&) override { press(); }
@@ -31,7 +31,7 @@ class ButtonAnimePushMove : public rt::ui::Touchable {
     void let_go();
     void show(bool held);
 
-    bool isPointerExit = false;  ///< the finger slid off and may come back
+    bool isPointerExit = false;  ///< the finger slid off the button and may come back
 };
 
 /// Makes an image pulse between two opacities.
@@ -54,8 +54,8 @@ class ImageBlink : public rt::Component {
     bool m_Pause = false;
 };
 
-/// Returns a value that swings between `sizeMin` and `sizeMax` and back once in `ampTime` seconds,
-/// starting in the middle; `time` in seconds. It rests for a moment at both ends.
+/// Returns a value that swings between `sizeMin` and `sizeMax` once every `ampTime` seconds,
+/// starting in the middle. `time` is in seconds. The value pauses briefly at both ends.
 float getAmplitude(float sizeMin, float sizeMax, float ampTime, float time);
 
 }  // namespace seirinki::XdGUI

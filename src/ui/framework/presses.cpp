@@ -12,9 +12,9 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kEarlyFrames = 40;  ///< frames for which keys that came too early are kept
-/// Seconds after a press of the back key in which a second press belongs to the first one. The
-/// longer time counts only if a new screen has appeared since the first press.
+constexpr int kEarlyFrames = 40;  ///< frames for which early keys are stored
+/// If the back key is pressed twice within this many seconds, the second press is ignored. The
+/// longer time applies only if a new screen has appeared since the first press.
 constexpr double kBackTwice = 0.24, kBackTwiceUnhurried = 0.5;
 
 }  // namespace
@@ -22,10 +22,10 @@ constexpr double kBackTwice = 0.24, kBackTwiceUnhurried = 0.5;
 void keep_early_keys(GameLib& app) {
     FocusState& state = screen_work(app).focus;
     const bool for_us = state.slides_in || !state.infos.empty();
-    // The press with which the player changes to keys only shows where the cursor is.
+    // The press with which the player switches to keys only shows where the cursor is.
     if (!for_us || Driver::state(app).isKeyInputFlagChange) return;
     const std::int64_t keys = Bridge::KeyInput::new_keys(app);
-    // Without an arrow key before it, a press of the confirm key was meant for the previous screen,
+    // A press of the confirm key without an arrow key before it was meant for the previous screen,
     // unless the menu was opened with another key.
     const bool on_the_way =
         state.builds_tab || !state.early_keys.empty() || (state.slides_in && !state.by_confirm);

@@ -6,31 +6,32 @@ namespace seirinki {
 struct GameLib;
 }
 
-/// Decides which presses of keys and pads count on screens; runtime/ui/pointer.h does that for
-/// touches. Players who know their way press keys before a screen takes them: these presses are
-/// kept until it does. A second press right after the first was still meant for the previous screen
-/// and is ignored.
+/// Decides which presses of keys and gamepad buttons count on screens. For touch input,
+/// runtime/ui/pointer.h does this. Experienced players press keys before a screen takes input, so
+/// these presses are stored until it does. A second press right after the first was still meant for
+/// the previous screen and is ignored.
 namespace seirinki::XdGUI {
 
-// Presses that come too early
+// Presses before the screen takes input
 
-/// Keeps the keys pressed in this frame until the screen takes keys. To be called in frames in
-/// which it doesn't.
+/// Stores the keys pressed in this frame until the screen takes input. Call in every frame in which
+/// it doesn't.
 void keep_early_keys(GameLib& app);
-/// Returns the keys that count in this frame; the ones that were kept come first.
+/// Returns the keys that count in this frame. Stored keys come first.
 std::int64_t next_keys(GameLib& app);
-/// Forgets kept keys when they are too old. To be called once per frame.
+/// Discards the stored keys when they are too old. Call once per frame.
 void age_early_keys(GameLib& app);
 
-// Presses that come twice
+// Double presses
 
-/// Whether a layer's screen has to be read first and has appeared too recently for that.
+/// Whether a layer's screen has to be read first (`wants_reading`) and has appeared too recently
+/// for that.
 bool is_unread(GameLib& app, int layer);
-/// Whether a press of the confirm key merely repeats one on a higher layer, which a moment ago has
-/// led back to this layer.
+/// Whether a press of the confirm key is an accidental repeat of a press on a higher layer, which
+/// has just led back to this layer.
 bool repeats_decision(GameLib& app, int layer);
-/// Whether this press of the back key is the second half of a double press, which should lead back
-/// only once.
+/// Whether a press of the back key is the second half of a double press. A double press should lead
+/// back only once.
 bool repeats_way_back(GameLib& app);
 
 }  // namespace seirinki::XdGUI

@@ -65,7 +65,7 @@ Table& Main(GameLib& app) {
     const std::string text = work.resources->text(kTable);
     if (text.empty()) rt::log("File not found in Resources: " + std::string(kTable));
     *work.table = table_of(text);
-    // Screens whose templates the list doesn't name follow after it.
+    // Add the screens whose templates aren't in the list.
     std::vector<Slot>& screens = work.table->PrefabList;
     while (!screens.empty() && screens.size() < std::size(kScreenNames))
         screens.push_back({"XdGUI/Prefab/" + std::string(kScreenNames[screens.size()])});
@@ -106,7 +106,7 @@ std::string name_of(EDialog dialog) {
 rt::Routine LoadAsync(GameLib& app) {
     const int count = static_cast<int>(Main(app).PrefabList.size());
     Driver(app);
-    // Waits until the game has begun: the title needs only a few screens, which are read when they
+    // Wait until the game has begun. The title needs only a few screens, which are read when they
     // open.
     while (app.gamPha < kPhaseMapChange) co_await rt::next_frame();
     for (int i = 0; i < count; ++i) {

@@ -15,11 +15,12 @@ namespace seirinki {
 struct GameLib;
 }
 
-/// Finds and caches the templates of all screens. A text file lists their paths in quotes: screens
-/// in the order of `EPrefab`, an entry with "##", then dialogs in the order of `EDialog`.
+/// Finds and caches the templates of all screens. A text file lists their paths in quotes: first
+/// the screens in the order of `EPrefab`, then an entry with "##", then the dialogs in the order of
+/// `EDialog`.
 namespace seirinki::XdGUI::ResourceCache {
 
-/// One entry of the list. Its template is read when it is first needed.
+/// An entry of the list. Its template is read on first use.
 struct Slot {
     std::string path;
     const rt::Object* made = nullptr;
@@ -27,30 +28,30 @@ struct Slot {
 
 struct Table {
     std::vector<Slot> PrefabList, DialogList;
-    int DialogListIdx = 0;  ///< place of the first dialog among all entries
+    int DialogListIdx = 0;  ///< index of the first dialog among all entries
 };
 
-/// Returns the strings in quotes. A last one without a closing quote is ignored.
+/// Returns all strings in quotes. A last string without a closing quote is ignored.
 std::vector<std::string> ExtractQuotedStrings(std::string_view content);
 Table table_of(std::string_view content);
 
 /// Returns the list of templates, which is read on first use.
 Table& Main(GameLib& app);
-bool IsInitDone(GameLib& app);  ///< nobody calls it yet
-/// Forgets the list and the templates, so that they are read again when a screen next opens.
+bool IsInitDone(GameLib& app);  ///< not called yet
+/// Discards the list and the templates, so that they are read again when the next screen opens.
 void Forget(GameLib& app);
 
-/// Returns the name of a screen or dialog, under which its classes are registered as well; empty
-/// for None.
+/// Returns the name of a screen or dialog, or an empty string for None. The classes are registered
+/// under the same name.
 std::string name_of(EPrefab screen);
 std::string name_of(EDialog dialog);
 
-// These return null if there is no template or it can't be read.
+// These functions return null if the template doesn't exist or can't be read.
 const rt::Object* Driver(GameLib& app);
 const rt::Object* GetGUI(GameLib& app, EPrefab screen);
 const rt::Object* GetDialog(GameLib& app, EDialog dialog);
 
-/// Reads all templates, one a frame, so that screens open without a hitch.
+/// Reads all templates, one per frame, so that screens open without a delay.
 rt::Routine LoadAsync(GameLib& app);
 
 }  // namespace seirinki::XdGUI::ResourceCache

@@ -19,7 +19,7 @@
 
 namespace seirinki {
 
-/// The text field for names.
+/// The state of the text field for names.
 struct TextInputState {
     rt::Handle<rt::Object> object;
     std::string defaultText;
@@ -27,8 +27,8 @@ struct TextInputState {
     int mode = 0;
 };
 
-/// The state of the screen framework. Without a scene, as in tests of the game's rules, no screen
-/// ever opens.
+/// The state of the screen framework. Without a scene, for example in tests of the game's rules, no
+/// screen ever opens.
 struct ScreenWork {
     rt::Scene* scene = nullptr;
     rt::Resources* resources = nullptr;
@@ -39,9 +39,9 @@ struct ScreenWork {
     XdGUI::Driver::State driver;
     XdGUI::Manager::State manager;
     XdGUI::FocusState focus;
-    std::vector<XdGUI::OpenPage> pages;  ///< the one on top comes last
-    /// When the back key last took effect, on the unscaled clock; the second half of a double press
-    /// is ignored.
+    std::vector<XdGUI::OpenPage> pages;  ///< the top page comes last
+    /// Time at which the back key last took effect, on the unscaled clock. Used to ignore the
+    /// second half of a double press.
     double went_back_at = -1;
     XdGUI::SpriteState sprites;
     XdGUI::Tab::State tabs;
@@ -50,16 +50,16 @@ struct ScreenWork {
     int layer = kAboveField;  ///< the engine's layer on which the screens are drawn
     XdGUI::EffectState effects;
     bool m_IsDialogEffect = false;  ///< the open dialog waits for an effect
-    /// Key presses of all engine passes in this displayed frame, with repeats.
+    /// The key presses of all engine passes in this displayed frame, including repeats.
     std::int64_t kept_presses = 0;
-    std::int64_t kept_news = 0;  ///< those of them that are new presses
+    std::int64_t kept_news = 0;  ///< like `kept_presses`, but without repeats
     TextInputState text_input;
-    rt::Handle<rt::Object> drop_down;  ///< the picker for a month and a day
-    /// `sysTim` from which a change of the volume plays a sample again
+    rt::Handle<rt::Object> drop_down;  ///< the date picker
+    /// The value of `sysTim` from which a change of the volume plays a sample sound again.
     int next_volume_sample = 0;
     struct {
         bool on = true;
-        bool skip = false;  ///< the next sound isn't played
+        bool skip = false;  ///< skips the next sound
     } sound;
 
     const XdGUI::Driver::MakeClasses* classes_of(std::string_view name) const {

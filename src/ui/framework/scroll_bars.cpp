@@ -50,8 +50,7 @@ void UiScrollBarH::SetScrollGage(float share) {
     if (gauge_) gauge_->filled = share;
 }
 
-/// Passes a new value to the receiver. Changes that the receiver itself makes are not reported
-/// again.
+/// Passes a new value to the receiver. Ignores changes that the receiver itself makes.
 void UiScrollBarH::slider_change(float value) {
     if (busy_) return;
     busy_ = true;

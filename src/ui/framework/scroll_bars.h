@@ -9,24 +9,24 @@
 
 namespace seirinki::XdGUI {
 
-/// How many rows of a list fit into its view, and how far they lie apart.
+/// The number of rows that fit into a list's view, and the distance between rows.
 struct ListMeasure {
-    float ItemHeight = 0;  ///< from one row to the next
+    float ItemHeight = 0;  ///< distance from one row to the next
     int ItemInView = 1;
     Handle<rt::ui::ScrollView> view;
-    /// Its padding and spacing are those of the rows; may be none.
+    /// The element whose padding and spacing the rows use. May be null.
     Handle<rt::ui::Arrangement> group;
 };
 
-/// Measures a list whose rows are `itemHeight` high. `itemInView` is the number of rows in view; -1
-/// for as many as fit. With `spacePack` it is no larger than the number that fits, and the height
-/// that is left over goes between the rows, so that a whole number of them fills the view.
+/// Measures a list whose rows are `itemHeight` high. `itemInView` is the number of visible rows, or
+/// -1 for as many as fit. With `spacePack`, the number is limited to the rows that fit, and the
+/// remaining height is distributed between the rows, so that they fill the view exactly.
 ListMeasure SetupScrollList(const Mapper& mapper, int itemInView, float itemHeight,
                             std::string_view pathScrollRect, std::string_view pathLayoutGroup,
                             bool spacePack);
 
-/// The scroll bar beside a list or a long text. Templates may give it buttons that scroll whole
-/// pages.
+/// The scroll bar beside a list or a long text. In some templates, it has buttons that scroll by
+/// whole pages.
 class UiScrollBarV : public UiElementsBase {
   public:
     using UiElementsBase::UiElementsBase;
@@ -36,7 +36,7 @@ class UiScrollBarV : public UiElementsBase {
     bool IsTop() const { return ScrollPos() >= 1; }
     bool IsBottom() const { return ScrollPos() <= 0; }
 
-    /// `action` gets -1 for a page up and 1 for a page down.
+    /// `action` is called with -1 for a page up and with 1 for a page down.
     void SetButtonAction(std::function<void(int)> action) { page_ = std::move(action); }
     void ClearButtonAction() { page_ = nullptr; }
     void OnClickButtonUp() const { step(-1); }
@@ -61,9 +61,9 @@ class UiScrollBarH : public UiElementsBase {
 
     enum Answer : int { refuse_and_click = -1, refuse = 0, accept = 1 };
 
-    /// `action` gets each new value and answers by calling `action_return`.
+    /// `action` is called with each new value, and has to respond by calling `action_return`.
     void SetSliderActionSlider(std::function<void(float)> action) { receiver_ = std::move(action); }
-    /// `action` runs when a change is refused with `refuse_and_click`.
+    /// `action` is called when a change is refused with `refuse_and_click`.
     void SetButtonClickAction(std::function<void()> action) { click_ = std::move(action); }
     void action_return(int answer) { answer_ = answer; }
 

@@ -8,7 +8,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// Returns the first row in view after moving the view by whole strides until `row` is in it.
+/// Returns the first visible row after scrolling in steps of `stride` rows until `row` is visible.
 int window_for(const ListPlace& list, int from, int row, int stride) {
     if (list.window_mode) return std::clamp(row, 0, list.last_window());
     const int step = row < from ? -stride : stride;
@@ -63,7 +63,8 @@ UiScrollList::UiScrollList(GameLib& app, const Mapper& mapper, rt::Object& row, 
     view_ = measure.view;
     if (!view_ || !view_->content) return;
     if (measure.group) {
-        // The rows lie on the view's content, which therefore gets the group's padding and spacing.
+        // The rows are children of the view's content, which therefore gets the group's padding and
+        // spacing.
         auto* lends = view_->content->object().get<rt::ui::Arrangement>();
         if (!lends) lends = &view_->content->object().add<rt::ui::Arrangement>();
         lends->set_on(false);
@@ -76,7 +77,7 @@ UiScrollList::UiScrollList(GameLib& app, const Mapper& mapper, rt::Object& row, 
     view_->bar_hides = true;
     Snap = view_->object().add<SnapScroll>();
     Snap->Setup(1, ItemInView, 0);
-    constexpr int kRest = 10;  // frames before keys move the new list
+    constexpr int kRest = 10;  // frames before keys can move the selection in the new list
     screen_work(app).focus.cursorMoveWait = kRest;
 }
 
@@ -141,8 +142,7 @@ bool UiScrollList::move_by_key(int move) {
     return scrolls;
 }
 
-/// Moves the selection by one page, but not beyond the ends. If all rows are in view, nothing
-/// happens.
+/// Moves the selection by one page, but not beyond the ends. Does nothing if all rows are visible.
 bool UiScrollList::page_by_key(int direction) {
     if (!Snap || ItemMax <= ItemInView) return false;
     const ListPlace now = place();

@@ -11,28 +11,28 @@
 
 namespace seirinki::XdGUI {
 
-/// The scroll position and the selection of a list, and what a key may do there.
+/// The scroll position and the selection of a list, and the limits for moves by key.
 struct ListPlace {
     int window = 0;  ///< the first row in view
     int selected = 0;
     int rows = 0, in_view = 1;
-    int top = 0, bottom = 0;           ///< the first and last row that can be selected
-    bool window_mode = false;          ///< there is no selection, or the view scrolls with it
-    std::function<bool(int)> enabled;  ///< whether a row can be selected; if empty, all can
-    bool held = false;  ///< the key is held down and only repeats: it stops at the ends
+    int top = 0, bottom = 0;   ///< the first and last row that can be selected
+    bool window_mode = false;  ///< there is no selection, or the view scrolls with the selection
+    std::function<bool(int)> enabled;  ///< whether a row can be selected; if empty, all rows can
+    bool held = false;  ///< the key is held down and repeats, so the selection stops at the ends
 
     int last_window() const { return rows > in_view ? rows - in_view : 0; }
 };
 
-/// The selected row and the first row in view after a step of `move` rows by key. A step beyond an
-/// end first stops at the end and wraps to the other end only from there. Rows that can't be
-/// selected are skipped.
+/// The selected row and the first visible row after a key has moved the selection by `move` rows. A
+/// move beyond an end first stops at that end, and only the next move wraps around to the other
+/// end. Rows that can't be selected are skipped.
 struct ListStep {
     int selected, window;
 };
 ListStep step_by_key(const ListPlace& list, int move);
 
-/// Paths of a list's parts in the template.
+/// The paths of a list's elements in the template.
 struct ListPaths {
     std::string scroll = "DataList";  ///< the scroll view
     /// The element whose spacing and padding the rows use; may be empty.
@@ -40,43 +40,46 @@ struct ListPaths {
     std::string bar = "scrollbar";
 };
 
-/// The scrolling list that all screens use; derived classes say what its rows show. For the focus
-/// it is a single widget: keys move a selection inside it, and fingers scroll it by whole rows.
+/// The scrolling list that all screens use. Derived classes define what the rows show. For the
+/// focus, the list is a single widget: keys move the selection inside it, and touch scrolls it by
+/// whole rows.
 class UiScrollList : public ISelectable {
   public:
-    /// `row` is the element that is copied for each row. `inView` is the number of rows in view; -1
-    /// for as many as fit.
+    /// `row` is the element that is copied for each row. `inView` is the number of visible rows, or
+    /// -1 for as many as fit.
     UiScrollList(GameLib& app, const Mapper& mapper, rt::Object& row, int inView = -1,
                  bool spacePack = false, const ListPaths& paths = {});
     ~UiScrollList() override { DestroyList(); }
 
     rt::Object* Root() const override { return view_ ? &view_->object() : nullptr; }
     int ItemMax = 0, ItemInView = 1;
-    bool IsScroll = true;  ///< false: neither keys nor the buttons of the scroll bar move the list
+    /// If false, neither keys nor the buttons of the scroll bar move the list.
+    bool IsScroll = true;
     Handle<SnapScroll> Snap;
     UiScrollBarV ScrollBar;
 
-    // Functions of the screen that keep the selection.
-    std::function<int()> m_FuncGetSelected;     ///< the selected row, -1 for none
+    // Functions with which the screen stores the selection.
+    std::function<int()> m_FuncGetSelected;     ///< returns the selected row, or -1
     std::function<void(int)> m_ActionSelected;  ///< selects a row
-    /// Called with the selected row on left and right, which otherwise turn pages.
+    /// Called with the selected row on left and right. If empty, these keys turn pages.
     std::function<void(int)> m_ActionLeftRight;
     std::function<bool(int)> m_EnableListSelected;  ///< whether a row can be selected
     std::function<int()> m_GetTopListSelected, m_GetBottomListSelected;
-    bool m_ScrollNoSelected = false;  ///< there is nothing to select: moves only scroll
+    bool m_ScrollNoSelected = false;  ///< there is no selection, so moves only scroll
     bool m_IsAlwaysScroll = false;    ///< the view scrolls with the selection
 
     void Show() { show(true); }
     void Hide() { show(false); }
     void DestroyList();
-    /// Returns the object that shows a row; null while the row is out of view.
+    /// Returns the object that shows a row, or null while the row is out of view.
     rt::Object* row(int index) const;
 
     bool MoveScrollPos(int move, bool isPage) override;
     bool MoveScrollSelect(int move) override;
 
   protected:
-    /// Makes the rows anew. `fill` is called with the slot of each row that comes into view.
+    /// Creates the rows, in place of the old ones. `fill` is called with the slot of each row that
+    /// comes into view.
     void make_rows(int itemMax, int scrollPos, rt::ui::VirtualList::Fill fill);
     const rt::ui::VirtualList* rows() const { return list_.get(); }
 
@@ -102,7 +105,8 @@ class UiScrollListV : public UiScrollList {
   public:
     using UiScrollList::UiScrollList;
 
-    /// Makes `itemMax` rows. `action` fills a row for its index each time it comes into view.
+    /// Creates `itemMax` rows. `action` fills a row for its index each time the row comes into
+    /// view.
     void Make(int itemMax, std::function<void(T&, int)> action, int scrollPos = 0) {
         rows_.clear();
         make_rows(itemMax, scrollPos, [this, action = std::move(action)](int slot) {
@@ -115,7 +119,7 @@ class UiScrollListV : public UiScrollList {
         });
     }
 
-    /// Calls `use` for every row that exists now.
+    /// Calls `use` for every row that currently exists.
     void each(const std::function<void(T&)>& use) {
         if (!rows()) return;
         for (std::size_t i = 0; i < rows_.size(); ++i) {

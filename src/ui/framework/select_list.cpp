@@ -49,7 +49,7 @@ void SelectListBase::set_up(UiScrollList& list) {
     list.m_ActionSelected = [this](int row) { move_to(row); };
     const auto can = [this](int row) { return !can_select || can_select(row); };
     list.m_EnableListSelected = can;
-    // Keys wrap between the first and the last row that can be selected.
+    // Keys wrap around between the first and the last row that can be selected.
     list.m_GetTopListSelected = [this, can] {
         int row = 0;
         while (row < count_ - 1 && !can(row)) ++row;
@@ -64,7 +64,7 @@ void SelectListBase::set_up(UiScrollList& list) {
     if (!list.Snap) return;
     list.Snap->ActionDrag = [this](int first, int last) {
         if (count_ == 0) return;
-        // The view may still lie beyond the end of a list that has become shorter.
+        // The view may still be beyond the end of a list that has become shorter.
         const int end = std::min(last, count_ - 1);
         int row = std::clamp(selected_, std::min(first, end), end);
         const int into_view = row > selected_ ? 1 : -1;
@@ -118,7 +118,7 @@ void SelectListBase::select(int row) {
     if (on_select) on_select(row);
 }
 
-/// Moves the selection by key. Only the confirm key chooses a row.
+/// Moves the selection by key. Unlike a tap, this never confirms a row.
 void SelectListBase::move_to(int row) {
     if (row == selected_) return;
     Bridge::Sound::PlaySe(app(), ESound::Select);
@@ -131,8 +131,8 @@ void SelectListBase::show_mark() {
     if (on_select) on_select(selected());
 }
 
-/// Handles a tap or the confirm key on a row: if the row was marked already, it is chosen. While
-/// the tabs or a button beside the list have the focus, no row counts as marked.
+/// Handles a tap or the confirm key on a row. If the row was already highlighted, it is confirmed.
+/// While the tabs or a button beside the list have the focus, no row counts as highlighted.
 void SelectListBase::press(int row) {
     if (row < 0 || row >= count_ || parts_.is_read) return;
     const bool first = !shows_selected();
@@ -189,7 +189,7 @@ void SelectListBase::lead_to(UiSoftButton& button) {
         button.Cursor.SetMode(gained ? SelectableCursor::Mode::Select
                                      : SelectableCursor::Mode::None);
         mark(cursor_ = !gained);
-        // After a dialog the focus returns to the same widget.
+        // Makes the focus return to the same widget after a dialog.
         InputFocus::ISelectableListSet(app(), screen_.Layer, gained ? beside_ : list_);
     });
     const auto decided = while_alive(&screen_, [&button](bool confirmed) {
@@ -210,7 +210,8 @@ bool SelectListBase::come_back() {
     if (!beside_ || InputFocus::Focused(app()) != beside_) return false;
     InputFocus::ISelectableListSet(app(), screen_.Layer, list_);
     InputFocus::FocusSet(app(), list_);
-    // With touch there was no visible step that the back key could undo.
+    // While the player uses touch, the focus isn't visible, so there is no visible step that the
+    // back key could undo.
     return Bridge::IsKeyInput(app());
 }
 

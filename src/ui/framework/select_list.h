@@ -13,36 +13,38 @@ namespace seirinki::XdGUI {
 class ControllerBase;
 class UiSoftButton;
 
-/// Names of a list's parts in its template. The defaults are the names in the blocks `list` and
-/// `empty_list`.
+/// The names of a list's elements in its template. The defaults are the names in the blocks `list`
+/// and `empty_list`.
 struct ListParts {
-    std::string inside{};  ///< the element that contains them, if the screen has several lists
+    std::string inside{};  ///< the element that contains the list, if the screen has several lists
     std::string row = "item_BTN";
     std::string empty = "empty_item_tex";
-    int in_view = -1;      ///< number of rows in view; -1 for as many as fit
-    bool is_read = false;  ///< no row can be selected: fingers and keys only scroll
+    int in_view = -1;      ///< number of visible rows, or -1 for as many as fit
+    bool is_read = false;  ///< no row can be selected, so touch and keys only scroll
 };
 
-/// A list in which one row is selected. The first tap on a row selects it; another tap on it, or
-/// the confirm key, chooses it. The row that is selected from the start is chosen by the first tap
-/// on it, unless it appeared right where the player had pressed last. When the selected row scrolls
-/// out of view, the nearest row in view is selected instead. If there are tabs beside the screen,
-/// the focus begins in the tabs, and stays there while the list is empty.
+/// A list in which one row is selected. The first tap on a row selects it. A second tap on it, or
+/// the confirm key, confirms it. The row that is selected when the list opens is confirmed by the
+/// first tap on it, unless it appeared where the player had last pressed. When the selected row
+/// scrolls out of view, the nearest visible row is selected instead. If there are tabs beside the
+/// screen, the focus starts in the tabs, and stays there while the list is empty.
 class SelectListBase {
   public:
-    // To be set before `show`, as far as the screen needs them.
-    /// Called with the row that is selected now, also with the first one; -1 if there are no rows.
+    // Set these before `show`, as far as the screen needs them.
+    /// Called with the selected row when the selection changes or the list is rebuilt. The row is
+    /// -1 if the list is empty.
     std::function<void(int)> on_select;
-    std::function<void(int)> on_decide;  ///< called when the selected row is chosen
-    /// Whether a row can be selected; the selection skips the others.
+    std::function<void(int)> on_decide;  ///< called when the selected row is confirmed
+    /// Whether a row can be selected. The selection skips the other rows.
     std::function<bool(int)> can_select;
-    /// Called first for each arrow key; returns false if it has used the key.
+    /// Called for each arrow key before the list handles it. Returns false if it has handled the
+    /// key.
     std::function<bool(ESelectableDir)> on_key;
-    bool acts_at_once = false;  ///< the first tap on a row also chooses it
-    /// While the player uses touch or a mouse, no row looks selected at first; the first tap on a
-    /// row only marks it.
+    bool acts_at_once = false;  ///< the first tap on a row also confirms it
+    /// While the player uses touch or a mouse, no row is highlighted at first, and the first tap on
+    /// a row only highlights it.
     bool opens_unmarked = false;
-    /// Texts of an empty list: what it will contain, and how to get that.
+    /// The texts of an empty list: what it will contain, and how the player can fill it.
     std::string empty_text, how_to_fill;
 
     int selected() const { return count_ > 0 && !parts_.is_read ? selected_ : -1; }
@@ -50,27 +52,29 @@ class SelectListBase {
     bool untouched() const { return unmarked_; }
     int first_in_view() const;
     void select(int row);
-    void scroll_to(int row);  ///< makes it the first row in view
+    void scroll_to(int row);  ///< makes it the first visible row
     /// Stores the scroll position and the selection for `Tab::GetStoredInfo`. They are kept as long
-    /// as this bar of tabs exists.
+    /// as this tab bar exists.
     void keep_place(ETabType tab) const;
-    /// Gives the focus to the list. To be called in `Setup` or later, and again whenever the list
-    /// was shown anew.
+    /// Gives the focus to the list. Call in `Setup` or later, and again whenever the list has been
+    /// rebuilt for another tab.
     void take_focus();
-    /// Makes L and R turn the list's pages. To be called in `Setup` or later.
+    /// Makes L and R turn the pages of the list. Call in `Setup` or later.
     void take_page_keys();
-    /// Links the list with a button beside it: right moves the focus from the list to the button,
-    /// left and up move it back. To be called after `take_focus`.
+    /// Links the list with a button beside it. Right moves the focus from the list to the button,
+    /// left and up move it back. Call after `take_focus`.
     void lead_to(UiSoftButton& button);
-    /// Moves the focus from that button back to the list, for the back key. Returns false if keys
-    /// weren't at the button.
+    /// Moves the focus from that button back to the list. Call when the back key is pressed.
+    /// Returns false if the back key still has to be handled, because the focus wasn't on the
+    /// button or the player doesn't use keys.
     bool come_back();
 
   protected:
     SelectListBase(ControllerBase& screen, ListParts parts);
     virtual ~SelectListBase() = default;
 
-    /// Updates how the rows look: which one is selected, and the pulse of its cursor.
+    /// Update the look of the rows: `mark` highlights the selected row, and `pulse` animates its
+    /// cursor.
     virtual void mark(bool cursor) = 0;
     virtual void pulse() = 0;
     GameLib& app() const;
@@ -82,7 +86,7 @@ class SelectListBase {
     const ListParts parts_;
     /// Whether the selected row shows its cursor; false while the tabs have the focus.
     bool cursor_ = true;
-    /// The player hasn't used the list since it opened, so no row looks selected.
+    /// The player hasn't used the list since it opened, so no row is highlighted.
     bool unmarked_ = false;
 
     bool shows_selected() const { return cursor_ && !unmarked_; }
@@ -100,23 +104,25 @@ class SelectListBase {
     bool takes_keys_ = false;
 };
 
-/// A list whose rows are of class `Row`, which derives from `UiElementsBaseList`. That class itself
-/// will do if `fill` writes into the row's template.
+/// A list whose rows are of class `Row`, which derives from `UiElementsBaseList`.
+/// `UiElementsBaseList` itself is enough if `fill` writes directly into the row's template.
 template <class Row = UiElementsBaseList>
 class SelectList : public SelectListBase {
   public:
     explicit SelectList(ControllerBase& screen, ListParts parts = {})
         : SelectListBase(screen, std::move(parts)) {}
 
-    /// Shows `count` rows anew. `fill` writes a row each time it comes into view.
+    /// Rebuilds the list with `count` rows. `fill` writes a row each time it comes into view.
+    /// `first` is the first visible row; with -1, the list scrolls to the selected row.
     void show(int count, std::function<void(Row&, int)> fill, int selected = 0, int first = -1);
-    /// Shows the rows anew with another count; the selection stays where it is.
+    /// Rebuilds the list with another number of rows. The selection and the scroll position don't
+    /// change.
     void show_again(int count) { show(count, std::move(fill_), selected(), first_in_view()); }
-    /// Calls `use` for every row that exists now.
+    /// Calls `use` for every row that currently exists.
     void each(const std::function<void(Row&)>& use) {
         if (rows_) rows_->each(use);
     }
-    /// Writes the rows in view anew.
+    /// Rewrites the visible rows.
     void refresh() {
         each([this](Row& row) { write(row, row.Id); });
     }

@@ -22,7 +22,7 @@ void SelectableCursor::SetImage(rt::ui::Image* select, rt::ui::Image* decision) 
 void SelectableCursor::SetMode(Mode mode) {
     mode_ = mode;
     const bool decided = mode == Mode::Decision;
-    // Both may be the same image, so the one to hide comes first.
+    // Both may be the same image, so hide one before showing the other.
     if (decided && decision_) {
         SetImageActive(select_, false);
         SetImageActive(decision_, true);
@@ -32,7 +32,7 @@ void SelectableCursor::SetMode(Mode mode) {
     SetImageActive(select_, mode != Mode::None);
 }
 
-/// Shows or hides an image of the cursor. A cursor that appears starts its pulse anew.
+/// Shows or hides an image of the cursor. Showing it restarts the pulse.
 void SelectableCursor::SetImageActive(const Handle<rt::ui::Image>& image, bool active) {
     if (!image) return;
     image->object().set_active(active);

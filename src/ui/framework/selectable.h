@@ -23,14 +23,14 @@ class ISelectable;
 
 enum class ESelectableDir { Left, Right, Up, Down, RT, LT };
 
-/// Where the arrow keys lead from a widget. A widget may name itself as a target: the key then
-/// counts as used and the focus stays.
+/// The targets of the arrow keys on a widget. If a widget is its own target, the key counts as
+/// handled and the focus stays.
 struct SelectableMove {
     /// Indexed by direction; the widgets may no longer exist.
     std::array<Handle<ISelectable>, 6> Target;
-    /// Called before the focus moves to a target; returning false keeps it where it is.
+    /// Called before the focus moves to a target. Returns false to keep the focus where it is.
     std::function<bool(ESelectableDir)> FuncDir;
-    /// The same for lists, called for every direction.
+    /// Like `FuncDir`, but for lists, and called for every direction.
     std::function<bool(ESelectableDir)> FuncDirScroll;
 
     ISelectable* to(ESelectableDir dir) const {
@@ -42,7 +42,7 @@ struct SelectableMove {
     void Clear() { *this = {}; }
 };
 
-/// The frame that lies over the focused widget and pulses.
+/// The pulsing frame that is drawn over the focused widget.
 class SelectableCursor {
   public:
     enum class Mode { None, Select, Decision };
@@ -53,7 +53,7 @@ class SelectableCursor {
     void SetImage(rt::ui::Image* select, rt::ui::Image* decision);
     void SetMode(Mode mode);
     Mode mode() const { return mode_; }
-    /// Makes the cursor pulse. To be called every frame with `Driver::FrameCount`.
+    /// Makes the cursor pulse. Call once per frame with `Driver::FrameCount`.
     void Run(int frameCount);
 
     explicit operator bool() const { return app_ != nullptr; }
@@ -66,7 +66,7 @@ class SelectableCursor {
     Mode mode_ = Mode::None;
 };
 
-/// A widget that can have the focus of keys and pads.
+/// A widget that can get the focus of the keyboard and gamepad.
 class ISelectable {
   public:
     ISelectable() = default;
@@ -76,21 +76,22 @@ class ISelectable {
 
     SelectableMove Move;
     SelectableCursor Cursor;        ///< may be empty
-    int Id = 0;                     ///< passed to the callbacks of clicks
-    Handle<rt::ui::Button> Button;  ///< takes taps; may be none
+    int Id = 0;                     ///< passed to click callbacks
+    Handle<rt::ui::Button> Button;  ///< handles taps; may be null
     bool IsSelected = false;
-    /// Its look doesn't follow the focus for now, such as below a dialog.
+    /// The look of the widget ignores the focus for now, for example while a dialog covers the
+    /// widget.
     bool IsSelectedSkip = false;
 
     virtual void SetSelected(bool selected) { IsSelected = selected; }
     virtual void SetSelectedSkip(bool skip) { IsSelectedSkip = skip; }
-    /// Whether a tap has only marked this widget, so that a second one would press it.
+    /// Whether a tap has only marked this widget, so that a second tap would press it.
     virtual bool IsMarked() const { return false; }
     /// Scrolls by steps or, with `isPage`, by pages. Returns whether the list has scrolled.
     virtual bool MoveScrollPos(int, bool /*isPage*/) { return false; }
     /// Moves the list's own selection by a number of rows.
     virtual bool MoveScrollSelect(int) { return false; }
-    /// The object whose position counts when the focus moves.
+    /// The object whose position is used when the focus moves.
     virtual rt::Object* Root() const = 0;
 
     std::shared_ptr<const bool> alive() const { return alive_; }

@@ -14,7 +14,7 @@ void SnapScroll::created() {
     view_->on_drag.add([self = Handle<SnapScroll>(this)](bool begins) {
         if (self) self->m_IsInertia = !begins && self->steps() > 0;
     });
-    // When something else moves the view, such as its scroll bar, the index follows.
+    // When something else moves the view, such as its scroll bar, update the index.
     view_->on_change.add([self = Handle<SnapScroll>(this)](rt::Vec2) {
         if (self && !self->own_move_) self->moved();
     });
@@ -52,7 +52,8 @@ void SnapScroll::SetIndex(int index, bool isCallActionDrag) {
     }
 }
 
-/// Returns which part of its whole way the view moves from one item to the next.
+/// Returns the distance between two items as a share of the whole distance that the view can
+/// scroll.
 float SnapScroll::PerItem() const {
     if (steps() == 0) return 0;
     const float list = view_ && view_->content ? view_->content->size()[axis()] : 0;
@@ -60,7 +61,8 @@ float SnapScroll::PerItem() const {
     return list / static_cast<float>(m_ItemMax) / (list - m_ViewSize);
 }
 
-/// Returns the item nearest to the start of the view; halfway between two it is the even one.
+/// Returns the item nearest to the start of the view. Halfway between two items, it returns the
+/// even one.
 int SnapScroll::CalcIndex() const {
     if (steps() == 0) return 0;
     return std::clamp(static_cast<int>(std::nearbyint(Passed() / PerItem())), 0, steps());
@@ -71,8 +73,8 @@ float SnapScroll::GetSnapPos() const {
     return axis() ? 1 - passed : passed;
 }
 
-/// Follows a move of the view that the player has made. A touchpad scrolls a list by a tenth of a
-/// row at a time, so the view doesn't glide back to the previous item at once.
+/// Updates the index after the player has moved the view. A touchpad scrolls a list by a tenth of a
+/// row at a time, so the view waits before it glides back to the previous item.
 void SnapScroll::moved() {
     constexpr double kNextStep = 0.2;  // seconds
     const int before = std::exchange(m_Index, CalcIndex());
@@ -82,7 +84,7 @@ void SnapScroll::moved() {
         ActionDrag(m_Index, m_Index + m_ViewMax - 1);
 }
 
-/// Moves the view without treating that as a move by the player.
+/// Moves the view without treating this as a move by the player.
 void SnapScroll::MoveTo(float pos) {
     if (!view_) return;
     own_move_ = true;

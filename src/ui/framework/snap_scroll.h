@@ -8,39 +8,39 @@ namespace seirinki::XdGUI {
 
 using rt::Handle;
 
-/// Aligns a scroll view to the items of its list, which all have the same size: after a drag or a
-/// flick the view glides to the nearest item. Add it to the object of the scroll view.
+/// Aligns a scroll view to the items of its list, which all have the same size. After a drag or a
+/// flick, the view glides to the nearest item. Add this component to the object of the scroll view.
 class SnapScroll : public rt::Component {
   public:
     SnapScroll() = default;
     SnapScroll(const SnapScroll&) = delete;
 
-    /// Called with the first and last item in view when a finger, the scroll bar or a key has
+    /// Called with the first and the last visible item when touch, the scroll bar or a key has
     /// changed them.
     std::function<void(int first, int last)> ActionDrag;
 
     void Setup(int itemMax, int viewMax, int index);
-    /// Sets the number of items in view to those that fit completely.
+    /// Sets the number of visible items to the number that fits completely.
     void Setup(int itemMax, float itemSize, float viewSize, int index);
-    /// Sets the size of a view that ends in the middle of an item, so that its first item is still
-    /// shown whole after every step. 0 takes the size from the scroll view.
+    /// Sets the size of a view that ends in the middle of an item, so that the first item is still
+    /// completely visible after every step. With 0, the size of the scroll view is used.
     void SetViewSize(float viewSize);
-    /// How fast the view glides to an item, and the speed at which a flick has slowed down enough
-    /// for that.
+    /// `SetSmooth` sets how fast the view glides to an item. `SetVelocityLimit` sets the speed
+    /// below which a flick ends and the view starts to glide.
     void SetSmooth(float smooth) { m_Smooth = smooth; }
     void SetVelocityLimit(float limit) { m_VelocityLimit = limit > 1 ? limit : m_VelocityLimit; }
     void SetItemMax(int itemMax, int index);
     /// Jumps to an item.
     void SetIndex(int index, bool isCallActionDrag = false);
 
-    int m_Index = 0;  ///< the first item in view
+    int m_Index = 0;  ///< the first visible item
     int ViewMax() const { return m_ViewMax; }
     bool IsDrag() const { return view_ && view_->dragging(); }
     bool IsInertia() const { return m_IsInertia; }
     bool IsNotScroll() const { return m_ViewMax >= m_ItemMax; }
     bool IsTop() const { return IsNotScroll() || Passed() <= 0; }
     bool IsBottom() const { return IsNotScroll() || Passed() >= 1; }
-    /// 1 at the top, 0 at the bottom; in a horizontal list 0 at the left and 1 at the right.
+    /// 1 at the top and 0 at the bottom. In a horizontal list, 0 at the left and 1 at the right.
     float ScrollPos() const { return view_ ? view_->place()[axis()] : 1; }
 
   protected:
@@ -50,7 +50,7 @@ class SnapScroll : public rt::Component {
   private:
     int steps() const { return m_ItemMax > m_ViewMax ? m_ItemMax - m_ViewMax : 0; }
     int axis() const { return view_ && view_->horizontal ? 0 : 1; }
-    /// How much of the list lies before the view, from 0 to 1.
+    /// Returns how much of the list is before the visible part, from 0 to 1.
     float Passed() const { return axis() ? 1 - ScrollPos() : ScrollPos(); }
     float PerItem() const;
     int CalcIndex() const;
@@ -62,7 +62,8 @@ class SnapScroll : public rt::Component {
     int m_ItemMax = 1, m_ViewMax = 1;
     float m_TargetPos = 1, m_ViewSize = 0, m_Smooth = 10, m_VelocityLimit = 200;
     bool m_IsInertia = false, own_move_ = false;
-    /// Until then the view stays between two items: small steps may still add up to a whole one.
+    /// Until this time, the view may stay between two items, because small steps may still add up
+    /// to a whole item.
     double waits_until_ = 0;
 };
 

@@ -5,18 +5,18 @@
 
 namespace seirinki::XdGUI {
 
-/// A button on the screen that stands for a key of the pad, with its caption "./TEXT1", "icon" and
-/// "emoji". A tap and the key run the same function.
+/// An on-screen button for a gamepad button, with the elements "./TEXT1" (caption), "icon" and
+/// "emoji". A tap and the key call the same function.
 class UiSoftButton : public UiElementsBaseMove {
   public:
     using UiElementsBaseMove::UiElementsBaseMove;
 
-    bool IsActive = true;     ///< takes taps
-    bool IsGrayDown = false;  ///< looks grey; the screen decides what a tap does then
+    bool IsActive = true;     ///< handles taps
+    bool IsGrayDown = false;  ///< looks grey; the screen decides what a tap does in this state
     std::function<void()> OnClickAction;
 
     void SelectActionInvoke();
-    /// Gives the button a special key (`InputFocus::SpecialKey`) on a layer.
+    /// Assigns a special key (`InputFocus::SpecialKey`) to the button on a layer.
     void SetSpecialKey(int keyType, int Layer);
     void SetSpecialKeyX(int Layer);
     void SetSpecialKeyY(int Layer);
@@ -26,8 +26,8 @@ class UiSoftButton : public UiElementsBaseMove {
     void SetGrayDown(bool grey);
     void Hide(bool isHide);
     void SetText(std::string_view text);
-    void SetIconImg(int pattern);  ///< of set_011
-    void SetTextImg(int pattern);  ///< of set_020
+    void SetIconImg(int pattern);  ///< a pattern of set_011
+    void SetTextImg(int pattern);  ///< a pattern of set_020
 
   protected:
     void OtherInit() override;
@@ -37,8 +37,8 @@ class UiSoftButton : public UiElementsBaseMove {
     void press();
     void release(bool inside);
 
-    bool held_ = false;   ///< a finger or the mouse holds it down
-    bool small_ = false;  ///< it is drawn smaller while it is held, even if it turns grey meanwhile
+    bool held_ = false;   ///< held down by touch or with the mouse
+    bool small_ = false;  ///< drawn smaller while it is held, even if it turns grey in the meantime
     Handle<rt::ui::Text> Text;
     Handle<rt::ui::Image> IconImg, TextImg;
     std::vector<Handle<rt::ui::Image>> m_ImageList;

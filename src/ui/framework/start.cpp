@@ -13,9 +13,9 @@
 namespace seirinki {
 namespace {
 
-/// A picture that templates refer to by name. Its line in sprites.txt is "NAME SHEET PATTERN
-/// EDGE…", where one edge counts for all sides, and two are those at the sides and those at top and
-/// bottom.
+/// An image that templates refer to by name. Its line in sprites.txt is "NAME SHEET PATTERN EDGE…".
+/// A single edge applies to all sides. With two edges, the first applies to left and right, the
+/// second to top and bottom.
 struct NamedSprite {
     std::string sheet;
     int pattern = 0;
@@ -40,7 +40,7 @@ NamedSprites read_names(const rt::Resources& resources) {
     return names;
 }
 
-/// Finds a picture by "NAME", from the list, or by "SHEET:PATTERN".
+/// Finds an image by "NAME", from the list, or by "SHEET:PATTERN".
 rt::ui::SpritePtr find_sprite(GameLib& app, const NamedSprites& names, std::string_view name) {
     using namespace XdGUI;
     const std::size_t colon = name.find(':');

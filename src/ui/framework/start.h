@@ -15,7 +15,7 @@ namespace seirinki {
 struct GameLib;
 struct ScreenWork;
 
-/// Creates the object that manages the screens. To be called once, before any screen opens.
+/// Creates the object that manages the screens. Call once, before any screen opens.
 void start_screens(GameLib& app, rt::Scene& scene, rt::Resources& resources,
                    std::shared_ptr<rt::Font> font);
 
@@ -37,7 +37,8 @@ template <class View, class Controller>
 void add_screen(GameLib& app, std::string_view name) {
     add_screen(app, name, &make_classes<View, Controller>);
 }
-/// The same for a screen of one class: `add_screen<Bag>(app, "Menu01_item")`.
+/// Like the overload above, but for a screen without a view class of its own: `add_screen<Bag>(app,
+/// "Menu01_item")`.
 template <class Controller>
 void add_screen(GameLib& app, std::string_view name) {
     add_screen<ViewBase, Controller>(app, name);

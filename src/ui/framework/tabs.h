@@ -17,7 +17,7 @@ struct GameLib;
 namespace seirinki::XdGUI {
 
 // clang-format off
-/// Sets of tabs above lists.
+/// The sets of tabs that lists can have.
 enum class EComTab {
     None = -1, ItemBattle, ItemReward, ItemMenu, ItemGatya, StrategyMenu, KyoukaMenu, KyoukaMenu2, SkillMenu,
     MagicMenu, SkillBattle, MagicBattle, MSAllBattle, CustomMan, CustomStr, CustomArmMan, CustomArmStr,
@@ -26,7 +26,7 @@ enum class EComTab {
     JinkeiMenu, ItemComposter, TabSkill, EquipRing,
 };
 
-/// A tab, named after what its list shows.
+/// A tab, named after the contents of its list.
 enum class ETabType {
     None = -1, Supplies, Kyouka, Weapon, Armor, Ornament, Valuables, Magyoku, Tactics, Procession,
     KyoukaMajyoyaku, KyoukaSkill, KyoukaHyousei, SkillAttributeHi, SkillAttributeMizu, SkillAttributeKaze,
@@ -39,7 +39,7 @@ enum class ETabType {
     ComposterWeapon, ComposterArmor, ComposterOrnament, Help, Options, EquipRing,
 };
 
-/// What a list of items contains.
+/// The contents of an item list.
 enum class EItemType : int {
     MenuSupplies, MenuKyouka, MenuWeapon, MenuArmor, MenuOrnament, MenuValuables,
     GatyaWeapon, GatyaArmor, GatyaOrnament, GatyaValuables,
@@ -56,59 +56,62 @@ enum class EItemType : int {
 
 // clang-format on
 
-/// The tabs of lists, the screens that they open, and the positions at which the lists were left.
+/// The tabs of lists, the screens that they open, and the positions at which the player left the
+/// lists.
 namespace Tab {
 
 struct State {
-    /// The tabs of a shop; while they are set, all sets have these tabs.
+    /// The tabs of a shop. While they are set, they replace all sets of tabs.
     std::optional<std::vector<ETabType>> TabSetCreate;
     int m_SelectNo = -1;
-    std::map<ETabType, std::pair<int, int>> m_StoredInfo;  ///< first row shown, row selected
+    std::map<ETabType, std::pair<int, int>> m_StoredInfo;  ///< first visible row, selected row
 };
 
-// The tabs of a shop or the composter. They replace all sets of tabs until `InitPrefabTab`.
+// The tabs of a shop or the composter. They replace all sets of tabs until `InitPrefabTab` is
+// called.
 ETabType GeneratePrefabTab(GameLib& app, std::vector<ETabType> tabs);
-/// Makes the tabs for a list of items and returns the first one. Nobody calls it yet.
+/// Makes the tabs for a list of items and returns the first one. Not called yet.
 ETabType GeneratePrefabTabFromItem(GameLib& app, std::span<const int> items, int shop_no = -1,
                                    int shop_lv = -1);
 void InitPrefabTab(GameLib& app);
 
 int GetMax(GameLib& app, EComTab mode);
 ETabType GetType(GameLib& app, EComTab mode, int index);
-/// Returns the screen that shows this tab; None if there is none.
+/// Returns the screen that shows a tab, or None if there is none.
 EPrefab GetPrefab(GameLib& app, ETabType type);
-/// Returns the name of a tab in Japanese and English; empty if it has none.
+/// Returns the Japanese and the English name of a tab, or empty strings if it has no name.
 std::pair<std::string_view, std::string_view> GetText(ETabType type);
 
-/// The phase of the bar of tabs: one of the sets above, or from where a list was opened (`ECall`).
+/// The phase of the tab bar: either a set of tabs (`tab`), or where a list was opened from (`call`,
+/// see `ECall`).
 struct BarPhase {
     EComTab tab = EComTab::None;
     int call = 0;
 };
-int ComTab2Int(const BarPhase& phase);  ///< nobody calls it yet
+int ComTab2Int(const BarPhase& phase);  ///< not called yet
 BarPhase Int2ComTab(int value);
 
 int GetTabNo(GameLib& app);
 void SetTabNo(GameLib& app, int no);
-/// Selects the first tab if `screen` is the bar of tabs, which is being built anew.
+/// Selects the first tab if `screen` is the tab bar, which is then being rebuilt.
 void TabNoReset(GameLib& app, EPrefab screen);
 ETabType Int2TabType(GameLib& app, int value);
 /// Returns the kind of items that a tab lists.
 EItemType ChangeItemType(ETabType type);
-int GetSkillIconIndex(ETabType type);  ///< nobody calls it yet
+int GetSkillIconIndex(ETabType type);  ///< not called yet
 
-// The first row in view and the selected row of each list when the player last left its tab.
+// The first visible row and the selected row of each list when the player last left its tab.
 void InitStoredInfoAll(GameLib& app);
 void SetStoredInfo(GameLib& app, ETabType type, int index, int selected);
 std::pair<int, int> GetStoredInfo(GameLib& app, ETabType type, std::pair<int, int> otherwise = {});
 
-/// Opens the screen of a tab on a layer, in place of the screen that was there.
+/// Opens the screen of a tab on a layer, in place of the previous screen.
 void SelectTab(GameLib& app, int layer, ETabType type, int phase, std::vector<int> phaseArray);
 
-// Nobody calls these yet; each says what it is for.
+// Not called yet.
 
-/// Tabs for goods of these groups, in a fixed order. `shop_no` and `shop_lv` are -1 for lists that
-/// belong to no shop.
+/// Returns the tabs for goods of these groups, in a fixed order. `shop_no` and `shop_lv` are -1 for
+/// lists that don't belong to a shop.
 std::vector<ETabType> tabs_of_goods(const std::vector<ItemGroup>& groups, int shop_no, int shop_lv);
 
 }  // namespace Tab

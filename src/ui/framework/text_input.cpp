@@ -20,13 +20,13 @@ rt::ui::TextField* field(GameLib& app) {
     return object ? object->first<rt::ui::TextField>() : nullptr;
 }
 
-/// Whether a character is a mark or joiner, which belongs to the character before it.
+/// Whether a character is a combining mark or a joiner, which belongs to the character before it.
 bool joins(char32_t c) {
     return (c >= 0x300 && c <= 0x36f) || (c >= 0x3099 && c <= 0x309a) || c == 0x200d ||
            (c >= 0xfe00 && c <= 0xfe0f) || (c >= 0xe0100 && c <= 0xe01ef);
 }
 
-/// Returns the first `count` characters of a text, as people count them.
+/// Returns the first `count` characters of a text. Combining marks and joiners aren't counted.
 std::string beginning(const std::string& text, std::size_t count) {
     std::u32string kept;
     for (const char32_t c : rt::characters_of(text)) {

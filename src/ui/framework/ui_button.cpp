@@ -69,7 +69,7 @@ void UiButton::take_child(rt::Object& child) {
     if (image && !ActImage) ActImage = image;
 }
 
-/// Finds the texts that count the lessons of a skill: "TEXT1" of "TEXT2" are done.
+/// Finds the texts that show how many lessons of a skill are completed: "TEXT1" of "TEXT2".
 void UiButton::take_counter(rt::Object& counter) {
     for (rt::Object* child : counter.children()) {
         rt::ui::Text* text = child->get<rt::ui::Text>();
@@ -210,7 +210,8 @@ void UiButton::SetOnClick() {
 }
 
 bool UiButton::IsButtonPressed() {
-    // Frames between two answers, and after how many answers it gets faster.
+    // The number of frames between two repeats, and the number of repeats after which the interval
+    // gets shorter.
     constexpr int m_pushIntervalTbl[] = {10, 6, 3, 1}, m_pushIntervalChgCount[] = {5, 12, 20};
     if (!m_buttonAnime || !m_buttonAnime->isPointerDown) {
         ButtonPressedCounterClear();
@@ -260,7 +261,7 @@ void UiButtonExt::SetCursor(bool active) {
     SetActiveText(active && Text2);
 }
 
-/// Puts the caption in front of the cursor or behind it.
+/// Moves the caption in front of the cursor or behind it.
 void UiButtonExt::SetTextSibling(bool isUp) {
     if (Text) Text->object().set_sibling_index(isUp ? 2 : 1);
     if (CursorObj) CursorObj->set_sibling_index(isUp ? 1 : 2);

@@ -13,17 +13,17 @@ namespace seirinki::XdGUI {
 
 using rt::ui::SpritePtr;
 
-/// Which parts a button has besides its face.
+/// The elements that a button has besides its face.
 struct UiButtonMode {
     bool isBtnText = true;    ///< captions: "TEXT1" (the first text found), "TEXT2" and "TEXT3"
-    bool isEmojiBtn = false;  ///< a picture named "emoji" as its caption
+    bool isEmojiBtn = false;  ///< an image named "emoji" as the caption
     bool isLockBace = false;  ///< a cursor "CursorSA_L" that is shown while the button is locked
 };
 
-/// A button of a screen's template. It finds its parts among its direct children: the face is the
-/// first one with an image; "icon", "emoji", "TEXT2", "TEXT3", "CursorSA", "CursorSA_S" and a
-/// counter "count" are optional. A button that looks grey still takes taps: the screen decides what
-/// they do.
+/// A button of a screen's template. Its elements are among its direct children. The face is the
+/// first child with an image. The children "icon", "emoji", "TEXT2", "TEXT3", "CursorSA",
+/// "CursorSA_S" and a counter "count" are optional. A greyed-out button still handles taps: the
+/// screen decides what they do.
 class UiButton : public ISelectable {
   public:
     UiButton(GameLib& app, rt::Object& object, int id, UiButtonMode mode = {});
@@ -31,7 +31,7 @@ class UiButton : public ISelectable {
     rt::Object* Root() const override { return root_.get(); }
     int IdSub = 0;
 
-    // Its parts; each may be missing.
+    // The elements of the button. Each may be missing.
     Handle<rt::ui::Text> Text, Text2, Text3;
     Handle<rt::ui::Image> ActImage, IconImg, TextImg, CursorImg;
     Handle<rt::Object> CursorObj, CursorLockObj, CursorSelectObj;
@@ -51,8 +51,8 @@ class UiButton : public ISelectable {
     void SetSkillLearningNumText(std::string_view text);
     void SetSkillLearningMaxText(std::string_view text);
 
-    // Looks with and without the focus. A button with a second caption shows that instead of the
-    // first while it has the focus.
+    // The look with and without the focus. While it has the focus, a button with a second caption
+    // shows that caption instead of the first.
     void SetSelected(bool selected) override { SetSelected(selected, false); }
     void SetSelected(bool selected, bool isTextActiveOnly);
     bool IsMarked() const override { return !IsSelected && CursorObj && CursorObj->active(); }
@@ -60,7 +60,7 @@ class UiButton : public ISelectable {
     void SetCursorLock(bool active);
     void SetSelectMode(bool active);
     void SetActiveText(bool active);
-    /// Makes the cursor pulse; to be called every frame.
+    /// Makes the cursor pulse. Call once per frame.
     void Run();
 
     void SetInteractable(bool active, bool isCursor = true);
@@ -72,11 +72,12 @@ class UiButton : public ISelectable {
     void ClearOnClickListener();
     void SetOnClick();
 
-    /// Whether the button, while held down, answers in this frame: again and again, at shorter and
-    /// shorter intervals. To be called once per frame.
+    /// Whether a button that is held down repeats its action in this frame. The intervals between
+    /// repeats get shorter and shorter. Call once per frame.
     bool IsButtonPressed();
-    /// Whether `IsButtonPressed` has already answered for this press. Letting go then does nothing
-    /// more, so that an ordinary press counts once, however slow it is.
+    /// Whether `IsButtonPressed` has already returned true for this press. If so, releasing the
+    /// button must not trigger the action again, so that an ordinary press counts once, however
+    /// slow it is.
     bool has_repeated() const { return m_ButtonPushCount > 0; }
     void ButtonPressedCounterClear();
     void SetPushAnimeOn();
@@ -99,7 +100,7 @@ class UiButton : public ISelectable {
     int m_ButtonPushCount = 0, m_ButtonPushTime = 0, m_ButtonPushTblIdx = 0;
 };
 
-/// A button whose other pictures turn grey together with it.
+/// A button whose additional images turn grey together with it.
 class UiButtonExt : public UiButton {
   public:
     UiButtonExt(GameLib& app, rt::Object& object, int id, bool isOtherImgChk = false,
@@ -116,26 +117,26 @@ class UiButtonExt : public UiButton {
     std::vector<Handle<rt::ui::Image>> otherImage;
 };
 
-/// A button of a list, with captions, an "emoji" picture and other pictures.
+/// A button in a list, with captions, an "emoji" image and additional images.
 struct UiButtonList : UiButtonExt {
     UiButtonList(GameLib& app, rt::Object& object, int id)
         : UiButtonExt(app, object, id, true, {.isEmojiBtn = true}) {}
 };
 
-/// A button with a picture instead of a caption.
+/// A button with an image instead of a caption.
 struct UiButtonImg : UiButton {
     UiButtonImg(GameLib& app, rt::Object& object, int id)
         : UiButton(app, object, id, {.isBtnText = false, .isEmojiBtn = true}) {}
 };
 
-/// A button that is nothing but its face.
+/// A button that consists only of its face.
 struct UiButtonImgOnly : UiButton {
     UiButtonImgOnly(GameLib& app, rt::Object& object, int id)
         : UiButton(app, object, id, {.isBtnText = false}) {}
     void SetGrayDown(bool isGrayDown);
 };
 
-/// A button that can be shown as locked, such as the tab that is open.
+/// A button that can be shown as locked, such as the selected tab.
 struct UiButtonLock : UiButton {
     UiButtonLock(GameLib& app, rt::Object& object, int id)
         : UiButton(app, object, id, {.isEmojiBtn = true, .isLockBace = true}) {}

@@ -11,7 +11,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// A bar of tabs.
+/// Returns a tab bar.
 Opening tabs(int layer, EComTab set, std::string classes = {}) {
     return {.screen = EPrefab::Menu_ComTab,
             .layer = layer,
@@ -20,8 +20,8 @@ Opening tabs(int layer, EComTab set, std::string classes = {}) {
 }
 Opening party(int layer) { return {.screen = EPrefab::Menu_Base, .layer = layer}; }
 
-/// The list from which a piece of gear is put on; `beside_choice` adds the panel that shows what
-/// the piece would change.
+/// Returns the list from which a piece of gear is equipped. `beside_choice` adds the panel that
+/// previews the changes.
 Opening choice(EPrefab screen, int slot) {
     return {.screen = screen, .layer = 5, .phase = slot, .cname = "GearChoice"};
 }
@@ -45,8 +45,8 @@ const std::vector<PageRow>& table() {
         {Page::rewards, "quests, missions, the pass, the thaw room", {Rewards, 5}, {}, Below::shows},
         {Page::reward_list, "the same, for many things", {Btl07_Result01, 5}, {}, Below::shows},
         {Page::reward_details, "reward list", {.screen = Menu01_item, .layer = 6, .cname = "FoundGoods"}, {tabs(7, EComTab::ItemMenu, "FoundGoodsTabs")}},
-        // The bar of `MenuSystemTab` stands on layer 4, the page of its open tab on layer 3.
-        // Before the shop opens, the player chooses the slot in which purchases are stored.
+        // The tab bar of `MenuSystemTab` is on layer 4, the page of its open tab on layer 3. Before
+        // the shop opens, the player chooses the slot in which purchases are saved.
         {Page::shop_save, "メニュー", {MenuSystemTab, 4, SystemTabPha::SaveKakin}},
         {Page::shop, "メニュー, shop save", {Menu11_Shop, 1}},
         {Page::saves, "メニュー", {MenuSystemTab, 4, SystemTabPha::SaveMenu}},
@@ -58,7 +58,7 @@ const std::vector<PageRow>& table() {
         {Page::skills, "status", {Menu02_skill, 3}, {tabs(4, EComTab::TabSkill, "Menu02_skill_Tab")}},
         {Page::break_skills, "status", {Menu02_skill, 3, 0, {}, ETransition::None, "BreakSkills"}, {tabs(4, EComTab::None, "BreakSkills_Tab")}},
         {Page::heal, "skills", {Menu02_skillUse_Heal, 5}, {}, Below::shows},
-        // The second tab is the line-up or, for a party of six, the formations.
+        // The second tab is the line-up or, for a party of six, the list of formations.
         {Page::tactics, "status", {Menu09_strategy02, 3}, {tabs(4, EComTab::StrategyMenu)}},
         {Page::tactics_of_six, "status", {Menu09_strategy02, 3}, {tabs(4, EComTab::JinkeiMenu)}},
         {Page::formation, "formations", {Menu09_Jinkei02, 5}},
@@ -70,7 +70,7 @@ const std::vector<PageRow>& table() {
         {Page::use_item, "items", {Menu01_ItemUse_Stat, 5, 0, {}, ETransition::FadeLayer}, {}, Below::shows},
         {Page::use_field_item, "items", {Menu01_ItemUse_Stat, 5, 1, {}, ETransition::FadeLayer}, {}, Below::shows},
 
-        // These pages lie over the tabs of the menu or of the title.
+        // These pages cover the tabs of the menu or of the title.
         {Page::rights, "options", {Kenri, 5}},
         {Page::pad_place, "options", {Menu00_Option02_Pad, 5}},
         {Page::pad_settings, "options", {PadSettings, 5}},
@@ -86,7 +86,7 @@ const std::vector<PageRow>& table() {
         {Page::secret_room, "ショップ", {Menu11_ShopHimitu, 2}},
         {Page::secret_room_help, "secret room", {Menu11_ShopGatya_Help, 3, Menu11_ShopGatya_Help_Controller::secret_room}},
 
-        // The pot itself sets the tabs of this bar before it opens the page.
+        // The pot sets the tabs of this bar itself, before it opens the page.
         {Page::pot_goods, "pot", {Menu06_Tubo_ItemSelect, 3}, {tabs(4, EComTab::ItemComposter)}},
         {Page::pot_bulk, "pot: its goods", {Dialog_EnaziTubo, 5}, {}, Below::shows},
         {Page::forge, "items: weapons, armour", {Menu01_ItemBuguKyouka, 5}, {tabs(6, EComTab::CustomMain)}},

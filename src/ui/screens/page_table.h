@@ -27,7 +27,7 @@ enum class Page {
     status,
     figure,
     gear,
-    weapon_choice,  // the choices for the other slots follow in the order of the slots
+    weapon_choice,  // followed by the choices for the other slots, in slot order
     armour_choice,
     ring_choice,
     ornament_choice,
@@ -70,7 +70,7 @@ struct PageRow {
 };
 const PageRow& row_of(Page page);
 
-/// Whether the game has the screen of a page. Buttons that lead to a missing page are grey.
+/// Whether the game has the screen of a page. Buttons that lead to a missing page are greyed out.
 bool has_page(GameLib& app, Page page);
 /// Opens a page. `phase` and `param` tell its screen what to show.
 void open_page(GameLib& app, Page page, int phase, std::vector<int> param = {});

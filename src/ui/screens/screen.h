@@ -8,14 +8,14 @@
 
 namespace seirinki::XdGUI {
 
-/// A controller that knows the class of its view.
+/// A controller that knows the type of its view.
 template <class View>
 class ControllerOf : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
 
   protected:
-    /// Available from `Setup` on.
+    /// Returns the view. Don't call this before `Setup`.
     View& view() const { return static_cast<View&>(*ControllerBase::view()); }
     bool has_view() const { return ControllerBase::view() != nullptr; }
 };
@@ -28,9 +28,10 @@ struct ScreenClasses {
     static std::vector<ScreenClasses>& all();
 };
 
-/// Adds a screen's class to `ScreenClasses::all()`, with one line beside the class:
+/// Adds the class of a screen to `ScreenClasses::all()`. Each screen needs one such line beside its
+/// class:
 /// `const Screen<Bag> kBag{"Menu01_item"};`
-/// It is `Screen<View, Controller>` when the view has a class of its own, too.
+/// Use `Screen<View, Controller>` if the view has its own class, too.
 template <class First, class Second = void>
 struct Screen {
     explicit Screen(std::string_view name) {

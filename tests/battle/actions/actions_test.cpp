@@ -202,7 +202,7 @@ TEST_F(Actions, PoisonParalysisAndFireRunTheirCourse) {
     }
     EXPECT_EQ(health[0], 1000 - 50 - 300);
     EXPECT_EQ(health[1], 300);
-    EXPECT_EQ(health[2], 1);  // at 1 HP the fire goes out
+    EXPECT_EQ(health[2], 1);  // the burning ends when 1 HP is left
     EXPECT_EQ(health[9], 1);
     EXPECT_EQ(app.btl_chr_stat[0], 0);
     EXPECT_FALSE(app.btl_chr_flg[0] & mark::hurt_at_turn);
@@ -213,7 +213,7 @@ TEST_F(Actions, PoisonStrikesOnceATurnAlsoWhoCastsInSpiteOfParalysis) {
     app.btl_chr_stat[0] = ailment::poison | ailment::paralysis;
     BtlStatusCounterSet(app, 0, counter::poison, 3, 3);
     app.btl_chr_flg[0] |= mark::prepared;
-    // Paralysis was checked before: the battler goes on with the skill it chose.
+    // Paralysis has already been checked, so the battler continues with the skill that it chose.
     app.IsBtlNotMahiKouka = true;
     const int before = app.btl_chr_hp[0];
     while (app.btl_pha == battle_phase::status_check) BtlStatusChk(app);
@@ -516,7 +516,7 @@ TEST_F(Actions, EverySkillCanBeUsedByEverybody) {
     }
 }
 
-/// Each usable item has an effect on a hurt and ailing friend, or on an enemy, and is used up.
+/// Each usable item works on a hurt and ailing friend, or on an enemy, and is gone afterwards.
 TEST_F(Actions, EveryItemIsUsedUp) {
     for (int item = 0; item < GDAT::btlItemDataTbl.size(); ++item) {
         const BattleItem row = GDAT::btlItemDataTbl[item];

@@ -1,5 +1,5 @@
-// What each effect code does to its targets. The skills that use a code may change; these rules
-// stay.
+// Tests what each effect code does to its targets. These rules stay the same even if the skills
+// that use a code change.
 
 #include <array>
 
@@ -36,8 +36,8 @@ struct EffectCodes : Fight {
         }
     }
 
-    /// Applies one effect code, as part of a supporting or an attacking skill, and then the damage
-    /// on file. False if skills of this kind don't know the code.
+    /// Applies one effect code, as part of a supporting or an attacking skill, and then the pending
+    /// damage. Returns false if skills of this kind don't support the code.
     bool apply(SkillCode code, int target, SkillRow row, bool supports) {
         row.effect1 = code;
         app.btl_com_dat = command::energy_skill;
@@ -120,7 +120,7 @@ const Case kCases[] = {
     {SkillCode::cures_for_good, kFriend, {}, stat<kFriend>, 0, seal_friend},
     {SkillCode::restores_one_value, kFriend, {}, change<kFriend, changing::def>, 0, lower_defence},
     {SkillCode::restores_at_last_hp, kFriend, {}, hp<kFriend>, 1000},
-    // Raises and states
+    // Raised stats and other states
     {SkillCode::raises_atk, kFriend, {.power = 15}, change<kFriend, changing::atk>, 15},
     {SkillCode::raises_atk_and_mnd, kFriend, {.param1 = 30}, change<kFriend, changing::mnd>, 30},
     {SkillCode::spreads_raises, kFriend, {}, change<kFriend, changing::def>, 15, raise_actor},
@@ -153,7 +153,7 @@ const Case kCases[] = {
      },
      1,
      [](GameLib& app) { app.btl_act_que_time_cnt[kFoe] = 0; }},
-    // Ailments and lowerings
+    // Ailments and lowered stats
     {SkillCode::poisons,
      kFoe,
      {.param1 = kSure},
@@ -207,7 +207,7 @@ TEST_F(EffectCodes, WhoeverIsSentToTheLastRowStaysThere) {
     EXPECT_EQ(app.btl_chr_area[kFriend], kFriend + kBack * kPartyColumns);
 }
 
-/// Every state that counts turns ends some day.
+/// Every state with a turn counter ends eventually.
 TEST_F(EffectCodes, WhatLastsForTurnsEnds) {
     constexpr int kCodes = 760, kTurns = 20;
     for (int code = 0; code < kCodes; ++code) {

@@ -17,7 +17,7 @@ using namespace seirinki;
 
 namespace {
 
-/// Battles in which the party fights by its tactics and the enemies only attack.
+/// Battles in which the party fights by its tactics and the enemies only use normal attacks.
 struct AutoBattle : WholeBattle {
     enum Tactic { balance, all_attack, support, economy, own };
 
@@ -74,7 +74,7 @@ struct AutoBattle : WholeBattle {
         return -1;
     }
 
-    /// Returns the EP that 600 turns cost, in a battle in which nobody can fall.
+    /// Returns the EP used in 600 turns of a battle in which no member can be defeated.
     int ep_spent(Tactic tactic) {
         meet(5);
         follow(tactic);

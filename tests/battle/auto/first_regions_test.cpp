@@ -35,7 +35,7 @@ TEST_P(FirstRegions, AreWonAsPlannedByAPartyThatFightsByItself) {
         game.meet(groups[seed % groups.size()]);
         app.gamPha = kPhaseBattle;
         for (int frame = 0; frame < kLongest && app.gamPha == kPhaseBattle; ++frame) {
-            app.joyTrg = 0x800;  // a key press, to read on
+            app.joyTrg = 0x800;  // a key press, to continue
             PhaBtlMain(app);
         }
         EXPECT_TRUE(app.btlWinFlg) << "group " << groups[seed % groups.size()];

@@ -80,7 +80,7 @@ TEST_F(Drops, OnlyWhatComesOnceGoesIntoAFullBag) {
     while (add_new_gear(app, Gear::weapon, kSword) >= 0) continue;
     const FoundPiece sword{.item = kSword, .level = 10, .tier = 1, .finder = -1};
     EXPECT_LT(add_found_piece(app, sword), 0);
-    app.normalBtlMode = false;  // a battle of the story
+    app.normalBtlMode = false;  // a fight of the story
     EXPECT_GE(add_found_piece(app, sword), 0);
     const int owned = get_have_gear_num(app, Gear::weapon);
     item_chk(app, kSword, ItemDeed::give);

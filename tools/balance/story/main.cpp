@@ -1,6 +1,5 @@
-// Fights the battles of the story in the game itself, with the party of the quest in which each
-// comes, and prints how hard they are for players who think and for those who don't: see
-// docs/balance.md.
+// Runs the battles of the story in the game itself, each with the party of its quest. Prints how
+// hard they are for players with good and with simple tactics: see docs/balance.md.
 #include <unistd.h>
 
 #include <algorithm>
@@ -45,7 +44,7 @@ namespace {
 struct StoryFight {
     const char* name;
     int quest, group;
-    std::optional<int> level{};  ///< if the party has grown since the quest began
+    std::optional<int> level{};  ///< if it differs from the level at the start of the quest
 };
 
 constexpr StoryFight kFights[] = {
@@ -88,7 +87,7 @@ constexpr StoryFight kFights[] = {
     {"クラウゼ", 66, 189, 130},
     {"エナジー０００１覚醒体", 67, 176},
     {"エイネルギア", 67, 175},
-    // Groups that are met on the way there; their monsters are drawn anew each time.
+    // Groups that are met on the way there. Their monsters are picked at random each time.
     {"around セレナ村", 2, 0},
     {"around ルント村", 3, 1},
     {"cave of ルント", 5, 40},
@@ -108,7 +107,7 @@ constexpr StoryFight kFights[] = {
     {"クロムシルト城", 66, 68},
 };
 
-/// Ranks of the arenas: five fights in a row, at the level that they name.
+/// The ranks of the arenas: five battles in a row, at the given level.
 constexpr StoryFight kRanks[] = {
     {"arena 1, bronze", 24, 190, 30},  {"arena 1, silver", 24, 195, 35},
     {"arena 1, gold", 28, 200, 40},    {"arena 1, platinum", 29, 205, 45},
@@ -122,7 +121,7 @@ constexpr StoryFight kRanks[] = {
 
 constexpr int kPotions = 7, kPotionsForRank = 20;
 
-/// The sums of twenty fights of one kind.
+/// The totals of twenty battles of one kind.
 struct Report {
     int won = 0, potions = 0;
     double turns = 0, lost = 0;
@@ -133,7 +132,7 @@ bool aloud = false;
 int difficulty = 1;
 Way way = nullptr;
 
-/// Prints whose turn it is, which line is on the screen, and what the enemies plan.
+/// Prints whose turn it is, the text on the screen and the actions that the enemies plan.
 void tell(GameLib& app) {
     const int line = standing_line(app);
     std::printf("%s %d/%d: %s\n   ", BtlChrNameGet(app, acting_battler(app), true).c_str(),
@@ -181,7 +180,8 @@ void begin_fight(GameLib& app, int group) {
     PhaBtlInitData2(app);
 }
 
-/// Heals the party and gives it so many potions of the kind for its level; returns that kind.
+/// Heals the party and gives it this number of potions of the kind for its level. Returns that
+/// kind.
 int prepare(GameLib& app, int potions, int seed) {
     const int potion = potion_of(get(app, place::level_index[0]) + 1);
     for (int item = 0; item < GDAT::btlItemDataTbl.size(); ++item) item_set(app, item, 0);
@@ -199,7 +199,7 @@ void fight(GameLib& app, int group, int seed, Report& report) {
     double most = 0, before = party_hp(app), lost = 0;
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) most += app.btl_chr_hp_max[idx];
     for (int frame = 0; frame < kLongest && !is_over(app); ++frame) {
-        app.joyTrg = 0x800;  // the confirm key, to read on
+        app.joyTrg = 0x800;  // the confirm key, to continue after a message
         PhaBtlMain(app);
         const double now = party_hp(app);
         lost += std::max(0.0, before - now);
@@ -211,7 +211,7 @@ void fight(GameLib& app, int group, int seed, Report& report) {
     report.potions += kPotions - item_get(app, potion);
 }
 
-/// Runs a phase of a battle without anything that only matters for its picture.
+/// Runs a phase of a battle without the parts that only affect rendering.
 void run_phase(GameLib& app) {
     switch (app.gamPha) {
         case kPhaseBattleAgain:
@@ -227,12 +227,12 @@ void run_phase(GameLib& app) {
             PhaBtlInitEmyMake(app);
             return PhaBtlInitData2(app);
         default:
-            app.joyTrg = 0x800;  // the confirm key, to read on
+            app.joyTrg = 0x800;  // the confirm key, to continue after a message
             return PhaBtlMain(app);
     }
 }
 
-/// Fights five battles in a row; the party keeps its wounds and its bag from one to the next.
+/// Runs five battles in a row. The party's HP and items carry over from one battle to the next.
 void fight_for_rank(GameLib& app, int group, int seed, Report& report) {
     constexpr int kLongest = 4'000'000, kSeries = 2, kEnergy = 5, kWakes = 20;
     const int potion = prepare(app, kPotionsForRank, seed);

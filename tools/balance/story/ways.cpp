@@ -24,7 +24,7 @@ namespace {
 
 bool lives(const GameLib& app, int idx) { return app.btl_chr_hp[idx] > 0; }
 
-/// The best attack found so far: a skill or the usual blow, and the area to aim at.
+/// The best attack found so far: a skill or the normal attack, and its target area.
 struct Choice {
     int skill = kUsualBlow, area = -1;
     double worth = -1e9;
@@ -32,7 +32,7 @@ struct Choice {
 
 constexpr int kNobody = -1;
 
-/// The best attack on any enemy, or on the enemy `only`.
+/// Returns the best attack on any enemy, or on the enemy `only`.
 Choice best_attack(GameLib& app, int actor, int only) {
     Choice best;
     std::vector<int> skills{kUsualBlow};
@@ -73,8 +73,8 @@ void use_item(GameLib& app, int item, int target) {
     BtlItemUseDataSet(app, 0, app.btl_chr_area[target]);
 }
 
-/// Heals or revives whoever needs it most, by skill or from the bag; false when nobody needs it or
-/// nothing helps.
+/// Heals or revives the member who needs it most, with a skill or an item. Returns false if no
+/// member needs healing or nothing would help.
 bool heal(GameLib& app, int actor) {
     constexpr int kHurt = 45;
     if (const int fallen = lowest_hp(app, 0); fallen != -1) {
@@ -120,8 +120,8 @@ void thinks(GameLib& app) {
     Choice best = best_attack(app, actor, kNobody);
     const GreatBlow blow = awaited_blow(app, actor);
     if (blow.loss > kGreat) {
-        // An enemy that two attacks can fell never strikes: then attacking is better than
-        // defending.
+        // An enemy that can be defeated with two attacks will never get to strike, so attacking is
+        // better than defending.
         const int strikers = std::min(2, BtlPlayerMaxGet(app));
         const Choice first = best_attack(app, actor, blow.enemy);
         if (strikers * reckoned_share(app, actor, first.skill, blow.enemy) < 1) return brace(app);

@@ -6,15 +6,15 @@ struct GameLib;
 
 namespace seirinki::balance {
 
-/// Gives a command to the party member who has the turn, as `gameSystem::BtlPlyCommandCtrl` does.
+/// Gives a command to the party member whose turn it is, like `gameSystem::BtlPlyCommandCtrl`.
 using Way = void (*)(GameLib& app);
 
-/// Always strikes the first enemy in line.
+/// Always attacks the first enemy in line.
 void only_strikes(GameLib& app);
-/// Chooses as the game's automatic battle (オート) does.
+/// Chooses commands like the game's automatic battle (オート).
 void fights_by_itself(GameLib& app);
-/// Estimates what each blow and skill would do now, heals in time, and defends against a great blow
-/// that has been announced.
+/// Estimates the effect of each attack and skill in the current turn, heals in time, and defends
+/// against strong attacks that have been announced.
 void thinks(GameLib& app);
 
 }  // namespace seirinki::balance

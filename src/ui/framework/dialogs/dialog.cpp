@@ -25,8 +25,8 @@ void DialogController::Initialize() { Bridge::BackBtn::Init(app, false); }
 
 bool DialogController::keys_used() const { return Driver::state(app).KeyInputFlag; }
 
-/// Handles the back key. It always counts as used, so that the screens below the dialog don't get
-/// it.
+/// Handles the back key. Always returns true, so that the screens below the dialog don't receive
+/// the key.
 bool DialogController::Back() {
     if (m_Phase == EPhase::Run) back_pressed();
     return true;

@@ -8,7 +8,7 @@
 
 namespace seirinki::XdGUI {
 
-/// The base of all views of dialogs: they fade in and out.
+/// The base class of all dialog views. It fades the dialog in and out.
 class DialogView : public ViewBase {
   public:
     using ViewBase::ViewBase;
@@ -16,14 +16,14 @@ class DialogView : public ViewBase {
 
   protected:
     void begin_fade();
-    /// Moves the window if necessary, so that `answer`, which costs the player something, doesn't
-    /// lie where the player pressed to open the dialog: a second click there isn't meant for it. To
-    /// be called before anything else is added to the dialog.
+    /// Moves the window if necessary, so that `answer`, which costs the player something, isn't at
+    /// the point where the player pressed to open the dialog. Otherwise an accidental second click
+    /// would choose it. Call this function before adding anything else to the dialog.
     void keep_from_pointer(rt::Object& answer);
 };
 
-/// The base of all controllers of dialogs: they wait until the dialog has faded in, run, and pass
-/// on its result once it has faded out.
+/// The base class of all dialog controllers. It waits until the dialog has faded in, runs the
+/// dialog, and passes on the result once the dialog has faded out.
 class DialogController : public ControllerBase {
   public:
     explicit DialogController(GameLib& app) : ControllerBase(app) { wants_reading = true; }
@@ -37,33 +37,33 @@ class DialogController : public ControllerBase {
     EPhase m_Phase = EPhase::Init;
     int m_Result = 0;
 
-    /// Called once the dialog has faded in. Begins to run.
+    /// Called once the dialog has faded in. Starts to run the dialog.
     virtual void opened() { m_Phase = EPhase::Run; }
-    /// Called in every frame and every phase.
+    /// Called once per frame, in every phase.
     virtual void each_frame() {}
     virtual void back_pressed() = 0;
-    /// Called right after the result was passed on.
+    /// Called right after the result has been passed on.
     virtual void told() {}
 
-    /// Begins to close the dialog. Further calls do nothing.
+    /// Starts to close the dialog. Does nothing if the dialog is already closing.
     void close(int result, ESound sound);
     bool keys_used() const;
 };
 
-/// Makes a window wide enough for the longest line of a text.
+/// Widens a window if necessary, so that the longest line of a text fits.
 void make_room(rt::ui::Box& window, const rt::ui::Text& text);
 
-/// The window of a message. It takes the focus; a tap beside the window counts as well.
+/// The window of a message. It has the focus, and also detects taps outside the window.
 class MessageWindow : public UiElementsBaseMove {
   public:
     using UiElementsBaseMove::UiElementsBaseMove;
 
-    /// The player has tapped beside the window; the code that reacts to it clears this.
+    /// Set when the player taps outside the window. The code that handles the tap clears it.
     bool m_isBackSelect = false;
 
     void SetText(std::string_view text);
     void SetSubText(std::string_view text);
-    /// Animates the arrow that shows that the message waits for the player.
+    /// Animates the arrow that shows that the message waits for a press.
     void Run(double time);
     void SetActive(bool active);
 
@@ -78,8 +78,8 @@ class MessageWindow : public UiElementsBaseMove {
     float m_ArrowY = 0;
 };
 
-/// Puts a dark backdrop behind everything in an object. `tapped` runs when a press on it is
-/// released.
+/// Adds a dark backdrop behind everything in an object. `tapped` is called when the player releases
+/// a press on the backdrop.
 void add_backdrop(GameLib& app, rt::Object& object, std::function<void()> tapped = {});
 
 }  // namespace seirinki::XdGUI

@@ -11,18 +11,19 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// The arrow that has the focus and turns to the next page.
+/// The arrow that turns to the next page. It has the focus.
 struct ChartWindow : UiElementsBaseMove {
     using UiElementsBaseMove::UiElementsBaseMove;
 };
 
-/// The pages of a help chart: a picture and three lines each. The layer's phase tells which chart.
+/// The pages of a help chart, each with an image and three lines of text. The phase of the layer is
+/// the number of the chart.
 class Dialog_Chart03_View : public DialogView {
   public:
     explicit Dialog_Chart03_View(GameLib& app) : DialogView(app), UiWindow(app) {}
 
     ChartWindow UiWindow;
-    bool IsBackSelect = false;  ///< all pages have been read
+    bool IsBackSelect = false;  ///< set when all pages have been read
 
     void Initialize(const Mapper& uiCache) override {
         m_chartIdx = Bridge::GetPhase(app, Layer);
@@ -37,7 +38,8 @@ class Dialog_Chart03_View : public DialogView {
         show();
     }
 
-    /// Turns the page; after the last one the chart ends. A double click turns only one page.
+    /// Turns to the next page, or ends the chart after the last page. A double click turns only one
+    /// page.
     void SetNextChart() {
         if (scene().clock.real_now - m_Since <= rt::ui::kTimeToRead) return;
         if (!Info::Chart::IsChartEnd(app, m_chartIdx, ++m_chartLineIdx)) return show();
@@ -56,7 +58,7 @@ class Dialog_Chart03_View : public DialogView {
         m_Since = scene().clock.real_now;
         std::vector<std::string> lines = Info::Chart::GetChartText(app, m_chartIdx, m_chartLineIdx);
         lines.resize(m_chartText.size());
-        const bool told = !lines.front().empty();  // otherwise the page is only a picture
+        const bool told = !lines.front().empty();  // otherwise the page has only an image
         for (std::size_t i = 0; i < lines.size(); ++i) {
             if (m_chartText[i]) m_chartText[i]->text = std::move(lines[i]);
         }

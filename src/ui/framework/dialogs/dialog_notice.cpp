@@ -9,7 +9,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// A title, an explanation and one button.
+/// A dialog with a title, an explanation and one button.
 class Dialog_Save_First_View : public DialogView {
   public:
     using DialogView::DialogView;

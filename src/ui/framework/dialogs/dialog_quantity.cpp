@@ -13,21 +13,21 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// What a quantity is for: the screen that gets it, and the commands that pass it on while it
-/// changes and at the end.
+/// The purpose of a quantity: the screen that receives it, the command sent whenever the quantity
+/// changes, and the command sent when the dialog closes.
 struct Use {
     EPrefab screen = EPrefab::None;
     ECommand live = ECommand::None, last = ECommand::None;
 };
 constexpr int kForStones = 3;
-/// For so many seconds after the dialog has opened, confirming doesn't buy anything for star
-/// stones: the player may have pressed twice by mistake.
+/// For this many seconds after the dialog has opened, confirming doesn't spend star stones, because
+/// the player may have pressed twice by mistake.
 constexpr double kHasty = 0.6;
 constexpr Use kUses[] = {
     {EPrefab::Menu01_itemShop, ECommand::ShopBuyNumSet, ECommand::ShopBuyNumSet},
     {EPrefab::Menu01_ItemBuguShop, ECommand::ShopBuyNumSet, ECommand::ShopBuyNumSet},
     {EPrefab::Menu02_CustomBugu, ECommand::SetSelectAmount, ECommand::SetSelectAmount},
-    {},  // for star stones the caller reads the quantity from `himituOpenNum`
+    {},  // for star stones, the caller reads the quantity from `himituOpenNum`
     {EPrefab::Menu06_Tubo_ItemSelect, ECommand::SetSelectAmount, ECommand::SetSelectAmountEnd},
 };
 
@@ -70,8 +70,8 @@ class Dialog_Select_Quantity_View : public DialogView {
         for (const std::size_t i : {kMore, kMax}) m_ButtonList[i]->SetGrayDown(count >= max);
     }
 
-    /// Shows how many tickets the player has, and lets two of the buttons change the quantity by
-    /// ten.
+    /// Shows how many tickets the player has, and makes the MIN and MAX buttons change the quantity
+    /// by ten.
     void SetTickets(int held) {
         const Mapper tickets(*m_UiCache.object("dialogYN/tickets"));
         tickets.root()->set_active(true);
@@ -93,8 +93,8 @@ class Dialog_Select_Quantity_View : public DialogView {
     rt::Object* sale_ = nullptr;
 };
 
-/// Its parameters are the index in `kUses`, the largest quantity, the quantity at the start, the
-/// price of one in star stones, and the number of tickets that the player has plus one (0 if no
+/// The parameters of its layer: 0 = index in `kUses`, 1 = largest quantity, 2 = initial quantity, 3
+/// = price per unit in star stones, 4 = number of tickets that the player has plus one (0 if no
 /// tickets are sold).
 class Dialog_Select_Quantity_Controller : public DialogController {
   public:
@@ -158,7 +158,7 @@ class Dialog_Select_Quantity_Controller : public DialogController {
         if (!isInit) Bridge::Sound::PlaySe(app, ESound::Select);
         view()->SetCount(count, least, most);
         if (price_ > 0) view()->SetSum(count * price_);
-        // The screen below is disabled, but it shows the sum: it is enabled for this command.
+        // The screen below the dialog shows the total, but is disabled. Enable it for this command.
         const Use& use = kUses[m_Mode];
         Driver::SetDisableNotDialogLayer(app, false);
         if (use.live != ECommand::None) Bridge::SendCommand(app, use.live, use.screen, count);

@@ -76,11 +76,12 @@ struct Dialog_Select3_View : SelectView {
                            "w240_dialog_YN_L_BTN/w240_dialog_YN_button"}) {}
 };
 
-/// The last answer is the careful one: the back key chooses it, and it has the focus at first,
+/// The last answer is the safe choice. The back key selects it, and it has the focus at first,
 /// unless the player can't lose anything (`DialogSafe`).
 class SelectController : public DialogController {
   public:
-    /// `reversed`: the buttons stand from right to left, as in the dialog with three.
+    /// With `reversed`, the buttons are arranged from right to left, as in the dialog with three
+    /// answers.
     SelectController(GameLib& app, bool reversed) : DialogController(app), reversed_(reversed) {}
 
     void Setup() override {
@@ -118,7 +119,8 @@ class SelectController : public DialogController {
         }
     }
 
-    /// Gives an answer. While keys are in use, a tap on another button only moves the cursor there.
+    /// Selects an answer and closes the dialog. While the player uses keys, a tap on a button
+    /// without the cursor only moves the cursor to that button.
     void Decision(int answer) {
         if (m_Phase == EPhase::Exit) return;
         if (answer != m_Result && keys_used()) {

@@ -36,12 +36,12 @@ class Dialog_Text_Controller : public DialogController {
 
   private:
     ESound m_ConfirmSound = ESound::OK;
-    double told_at_ = -1;  ///< when the text appeared after an effect
+    double told_at_ = -1;  ///< time at which the text appeared after an effect, or -1
 
     MessageWindow& window() { return static_cast<Dialog_Text_View*>(view())->UiWindow; }
 
-    /// Closes the message, unless its text has just appeared after an effect: such a press was
-    /// meant to end the effect, and the player hasn't read the text yet.
+    /// Closes the message, unless its text has only just appeared after an effect: the press was
+    /// then meant to end the effect, and the player hasn't read the text yet.
     void read(ESound sound) {
         const bool seen = scene().clock.real_now - told_at_ > rt::ui::kTimeToRead;
         if (m_Phase == EPhase::Run && seen) close(0, sound);
@@ -63,7 +63,7 @@ class Dialog_Text_Controller : public DialogController {
         }
     }
 
-    /// Shows the text when the effect has ended. A tap beside the window ends the effect early.
+    /// Shows the text when the effect has ended. A tap outside the window ends the effect early.
     void wait_for_effect() {
         if (Bridge::Effect::IsRunning(app) && !std::exchange(window().m_isBackSelect, false))
             return;

@@ -5,7 +5,7 @@
 
 namespace seirinki::XdGUI {
 
-/// The last line of a question whose first answer takes something from the player.
+/// Returns the last line of a question whose first answer costs the player something.
 inline std::string warning(std::string_view what) {
     return "\n<color=#ff8080>（" + std::string(what) + "）</color>";
 }

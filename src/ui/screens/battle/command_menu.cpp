@@ -23,11 +23,11 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// The button of a command. `kLooks` is in the order of the commands.
+/// The appearance of a command's button. `kLooks` is in the order of the commands.
 struct Look {
     const char* object;
     std::string_view label;
-    bool is_action = true;  ///< stands in the large group
+    bool is_action = true;  ///< belongs to the large group
 };
 constexpr std::array<Look, 11> kLooks{{
     {"04_sc_button", "攻　撃"},
@@ -45,7 +45,7 @@ constexpr std::array<Look, 11> kLooks{{
 
 constexpr int kSlideFrames = 12;
 
-/// Moves the actions to the left and the other buttons to the right.
+/// Moves the group of actions to the left side and the other buttons to the right side.
 void exchange_sides(const Mapper& screen) {
     Layout::mirror(*screen.get<rt::ui::Box>("btl_command"));
     Layout::mirror(*screen.get<rt::ui::Box>("btl_command2"));
@@ -63,7 +63,7 @@ void Btl00_TOP_View::Initialize(const Mapper& screen) {
     if (get(app, place::option_commands_left)) exchange_sides(screen);
     for (const int command : command_buttons(app)) add_button(screen, command);
     GameSpeedImgChg(Bridge::Battle::GameSpeed(app));
-    // As everywhere, a button that leads to a missing screen is grey.
+    // As on all screens, a button that leads to a missing screen is greyed out.
     const bool formations = Bridge::has_screen(app, EPrefab::Menu09_Jinkei);
     lock(choice::line_up, phase & command_menu::no_line_up);
     lock(choice::skill, phase & command_menu::no_skills);
@@ -95,7 +95,7 @@ void Btl00_TOP_View::lock(int command, bool locked) {
     if (UiButton* button = button_of(command)) button->SetGrayDown(locked);
 }
 
-/// Puts the buttons in their places, or lets them slide in, one after the other in each group.
+/// Places the buttons, or makes them slide in one after the other in each group.
 void Btl00_TOP_View::place_buttons(bool slides_in) {
     constexpr float kWay = 100;
     const bool actions_left = get(app, place::option_commands_left);

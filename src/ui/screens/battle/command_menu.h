@@ -8,22 +8,23 @@
 
 namespace seirinki::XdGUI {
 
-/// The commands of the acting party member: two groups of buttons that slide in from the sides.
-/// Taps go to the battle, which decides whether they are allowed. With keys the battle moves the
-/// cursor itself.
+/// The command menu of the acting party member: two groups of buttons that slide in from the sides.
+/// Taps are passed to the battle, which decides whether the command is allowed. With keys, the
+/// battle moves the cursor itself.
 class Btl00_TOP_View : public ViewBase {
   public:
     using ViewBase::ViewBase;
 
     void Initialize(const Mapper& screen) override;
-    /// Moves the buttons one step; returns true once all are near enough to be pressed.
+    /// Moves the buttons by one step. Returns true once all buttons are close enough to their
+    /// places to be pressed.
     bool ButtonPositionMove();
     void GameSpeedImgChg(int speed);
     void SetButtonActive(int index, bool active);
     void SetNarabiGrayDown(bool gray);
-    /// Shows the row in which the acting member stands, on the button that changes it.
+    /// Shows the acting member's current row on the button that changes it.
     void tell_row(int row);
-    /// Returns the button of a command; null for one that this battle doesn't offer.
+    /// Returns the button of a command, or null if this battle doesn't offer the command.
     UiButton* button_of(int command);
     void Run();
 

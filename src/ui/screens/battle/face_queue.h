@@ -7,15 +7,16 @@
 
 namespace seirinki::XdGUI {
 
-/// The order of turns while a list hides the battlefield. It shows the face of each battler once,
-/// and what enemies plan below their faces. Faces slide when the order changes.
+/// The turn order that is shown while a list covers the battlefield. It shows the face of each
+/// battler once, with the planned actions of enemies below their faces. Faces slide when the order
+/// changes.
 class UiActQueTbl : public UiElementsBase {
   public:
     using UiElementsBase::UiElementsBase;
 
-    /// Updates the faces to the order of turns. Call it in every frame in which they are shown.
+    /// Updates the faces to the current turn order. Call once per frame while they are shown.
     void Sort();
-    /// Hides the faces. They come in from above when they are shown again.
+    /// Hides the faces. They slide in from above when they are shown again.
     void hide();
 
   protected:
@@ -27,7 +28,7 @@ class UiActQueTbl : public UiElementsBase {
         bool shown = false;
     };
 
-    std::vector<std::unique_ptr<Plate>> plates_;  ///< by battler
+    std::vector<std::unique_ptr<Plate>> plates_;  ///< indexed by battler
     rt::Vec2 first_{0};                           ///< place of the next battler to act
 };
 

@@ -22,14 +22,14 @@ namespace {
 
 namespace phase = battle_phase;
 
-// The layers of the battle's screens. The tabs of a list lie on the layer above the list.
+// The layers of the battle screens. The tabs of a list are on the layer above the list.
 constexpr int kMenuLayer = 0, kListLayer = 1, kTabLayer = 2, kPanelLayer = 3;
 constexpr int kGameOverLayer = 4, kFoundLayer = 4;
 
 enum class Shown { no, asleep, awake };
 
-/// Returns whether the screen of a command's step is shown: it is awake during that step and sleeps
-/// behind later ones.
+/// Returns how the screen of a command's step is shown: awake during that step, asleep during later
+/// steps.
 Shown step_shown(const GameLib& app, int step) {
     if (app.btl_pha == step) return Shown::awake;
     return came_by(app, step) ? Shown::asleep : Shown::no;
@@ -63,7 +63,7 @@ void show(GameLib& app, std::initializer_list<int> layers, Shown shown, Open ope
 }
 
 void open_menu(GameLib& app) {
-    app.isBtlCommandMove = true;  // until its buttons have slid in
+    app.isBtlCommandMove = true;  // until the buttons have slid in
     app.commandWait = 1;
     Bridge::XdGUIAdd(app, {.screen = EPrefab::Btl00_TOP,
                            .layer = kMenuLayer,
@@ -104,8 +104,8 @@ void open_formations(GameLib& app) {
                            .cname = "Btl_Jinkei"});
 }
 
-/// Shows the list of the current command. Only one list can be open, as no command has more than
-/// one.
+/// Shows the list of the current command. Only one list can be open at a time, because no command
+/// has more than one.
 void show_lists(GameLib& app) {
     constexpr std::pair<int, void (*)(GameLib&)> kLists[] = {{phase::item_list, open_items},
                                                              {phase::skill_list, open_skills},
@@ -138,7 +138,7 @@ std::initializer_list<int> charts_of(GameLib& app) {
                        : kMenu;
         case phase::skill_list:
             return app.selBtl == choice::break_skill ? kBreakSkills : kSkills;
-        case phase::choose_enemy:  // aiming at a single place needs no explanation
+        case phase::choose_enemy:  // choosing a single target needs no explanation
             return BtlAtkRangeTyepGet(app) == CursorKind::free ? std::initializer_list<int>{}
                                                                : kAim;
         default:
@@ -146,8 +146,8 @@ std::initializer_list<int> charts_of(GameLib& app) {
     }
 }
 
-/// Opens a help chart that is due. The battle waits until the player has read it, and shows no
-/// other one.
+/// Opens a help chart if one is due. The battle waits until the player has read it. Only one chart
+/// is shown per battle.
 void BtlChartSet(GameLib& app) {
     if (app.has_explained || app.sys->BtlPlyCommandCtrl) return;
     const int character = GetCharaID(app, acting_battler(app));
@@ -157,7 +157,8 @@ void BtlChartSet(GameLib& app) {
     }
 }
 
-/// Returns the screen that the current step of the result shows over the panels, if there is one.
+/// Returns the screen that the current step of the result shows over the panels, or `EPrefab::None`
+/// if there is none.
 Opening detail_of_result(const GameLib& app) {
     constexpr int kDropped = 19;
     switch (app.selPha) {
@@ -173,7 +174,7 @@ Opening detail_of_result(const GameLib& app) {
     }
 }
 
-/// Replaces the other screens of the battle by the result. The details of found items lie over it.
+/// Replaces the other battle screens with the result. The details of found items are shown over it.
 void show_result(GameLib& app) {
     constexpr int kFadeSteps = 6;
     if (Bridge::IsContainPrefab(app, EPrefab::Btl00_BASE)) {
@@ -199,8 +200,8 @@ void show_result(GameLib& app) {
     show_back_button(app, details);
 }
 
-/// Shows the choices after a defeat. The other screens only sleep meanwhile, because the battle may
-/// go on.
+/// Shows the choices after a defeat. The other screens are only put to sleep, because the battle
+/// may continue.
 void show_game_over(GameLib& app, bool over) {
     set_asleep(app, kPanelLayer, over);
     const bool asks = over && !app.efe_draw_flg;

@@ -39,7 +39,7 @@ void Btl03_GameOver_Controller::Setup() {
     const auto buttons = InputFocus::widgets_of(view().choices);
     InputFocus::SetFocusAdd(app, Layer, buttons);
     InputFocus::ButtonKeyConnectUD(buttons);
-    std::size_t first = 0;  // the first choice that isn't grey
+    std::size_t first = 0;  // the first choice that isn't greyed out
     while (first + 1 < buttons.size() && IsGameOverGrayDown(app, static_cast<int>(first))) ++first;
     InputFocus::FocusSet(app, buttons[first], Driver::state(app).KeyInputFlag);
     for (const auto& button : view().choices) {
@@ -59,12 +59,13 @@ void Btl03_GameOver_Controller::OnClickButton(int choice) {
     }
     const auto [meaning, sure] = GetGameOverSelectText(app, choice);
     std::string question = std::string(meaning) + '\n' + std::string(sure);
-    // The question gets a line break after its first clause.
+    // Insert a line break after the first clause of the question.
     constexpr std::string_view kComma = "、";
     if (const std::size_t comma = question.find(kComma); comma != question.npos) {
         question.insert(comma + kComma.size(), 1, '\n');
     }
-    // The cursor begins on "yes" only for fighting on, which loses nothing.
+    // The cursor starts on "yes" only for retrying the battle, because the player loses nothing by
+    // that.
     const bool safe = choice == after_defeat::retry;
     Bridge::ask(app, this, {.text = std::move(question), .safe = safe}, [this] { take(); });
 }
@@ -74,7 +75,7 @@ void Btl03_GameOver_Controller::take() {
     SetGameOverFadeOut(app);
 }
 
-/// The back key gives up, after the same question.
+/// Handles the back key. It means giving up, which has to be confirmed as well.
 void Btl03_GameOver_Controller::RecieveCommand(ECommand command, int) {
     if (command == ECommand::Back && has_view()) OnClickButton(after_defeat::give_up);
 }

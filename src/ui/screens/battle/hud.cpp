@@ -19,9 +19,11 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr float kSoftened = 0.5f;  ///< towards white: pure colours are hard to read on night blue
+// The share of white in the colour of messages, because pure colours are hard to read on dark blue.
+constexpr float kSoftened = 0.5f;
 
-/// Only what somebody says needs the full width, which reaches over the plan of six members.
+/// Returns the width of a message box. Only long lines, such as dialogue, get the full width, which
+/// extends above the box with the formation.
 float width_for(const rt::ui::Text& line) {
     constexpr float kUsual = 624, kFull = 740, kMargins = 40;
     return line.text_size().x > kUsual - kMargins ? kFull : kUsual;
@@ -66,7 +68,7 @@ void Btl00_BASE_View::Initialize(const Mapper& screen) {
     damage_ = {*screen.object("damage_count"),
                UiNumberUtility::Make(screen, "damage_count/number/digit", kDamageDigits,
                                      UiNumberResource::GetBtlTDamageSprite(app))};
-    if (get(app, place::option_commands_left)) {  // the commands need the room below
+    if (get(app, place::option_commands_left)) {  // the commands need the space below
         for (const char* beside : {"hit_count", "damage_count", "formation_info"})
             Layout::mirror(*screen.get<rt::ui::Box>(beside));
     }
@@ -103,7 +105,7 @@ void Btl00_BASE_View::SetOrder() {
 }
 
 /// Shows the battle's messages: one line in a small box, two lines in a larger one. While the
-/// player aims, the second line is small: it explains the signs beside the name.
+/// player is choosing a target, the second line is small: it explains the icons beside the name.
 void Btl00_BASE_View::SetMessages() {
     const auto& shown = app.BtlMessageDisp;
     const auto count = std::ranges::count(shown, true);

@@ -13,14 +13,15 @@
 
 namespace seirinki::XdGUI {
 
-/// A number that gets larger for a moment when it grows. It never falls, except back to 0.
+/// A number that is enlarged for a moment when it increases. It never decreases, except when it is
+/// reset to 0.
 class PoppingNumber {
   public:
     PoppingNumber() = default;
-    /// The digits are the object `number` in `holder`.
+    /// Enlarges the object `number` in `holder`, which contains the digits.
     PoppingNumber(rt::Object& holder, UiNumber digits);
 
-    /// `timer` runs down from 3 after each change.
+    /// Shows `number`. `timer` counts down from 3 after each change.
     void Set(std::int64_t number, int timer);
 
   private:
@@ -28,8 +29,8 @@ class PoppingNumber {
     UiNumber digits_;
 };
 
-/// The parts that stay on the screen during a battle: the party's panels, the order of turns,
-/// messages, the hits and damage of a chain, and the formation.
+/// The parts that stay on the screen during a battle: the party's panels, the turn order, messages,
+/// the hits and damage of a combo, and the formation.
 class Btl00_BASE_View : public ViewBase {
   public:
     explicit Btl00_BASE_View(GameLib& app) : ViewBase(app), order_(app), faces_(app) {}
@@ -41,13 +42,13 @@ class Btl00_BASE_View : public ViewBase {
     void SetCounters();
     void CursorStatusSet(int index, bool shown);
     void Run(int active);
-    /// Shows or hides the order of turns at the top. Lists need that room: with them, faces beside
-    /// the title show the order.
+    /// Shows or hides the turn order at the top. Lists need that space; while a list is open, faces
+    /// beside its title show the turn order.
     void SetHeaderActive(bool shown);
-    /// Shows the formation, which works only while all six members are alive.
+    /// Shows or hides the current formation, which only works while all six members are alive.
     void SetJinkeiInfoActive(bool active);
-    /// Assigns the characters to the panels, in the order of their columns, which formations
-    /// change.
+    /// Assigns the characters to the panels in the order of their columns, which depends on the
+    /// formation.
     void CharInfoUpdate();
 
   private:
@@ -64,7 +65,7 @@ class Btl00_BASE_View : public ViewBase {
     UiAlphaActQueTbl order_;
     UiActQueTbl faces_;
     PoppingNumber hits_, damage_;
-    int formation_shown_ = 0;  ///< the formation whose text stands in the box
+    int formation_shown_ = 0;  ///< the formation whose text is in the box
     std::array<std::int16_t, 15> line_up_{};
 };
 

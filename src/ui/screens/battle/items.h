@@ -4,8 +4,9 @@
 
 namespace seirinki::XdGUI {
 
-/// The items that the acting party member can use, in tabs by their effect. The phase of the layer
-/// (`ItemPhase`) is the tab or item to begin with; the chosen item is stored in `SelSkillItemNum`.
+/// The items that the acting party member can use, in tabs by effect. The phase of the layer
+/// (`ItemPhase`) is the tab or item to select first; the chosen item is stored in
+/// `SelSkillItemNum`.
 class BattleItems : public GoodsScreen {
   public:
     using GoodsScreen::GoodsScreen;
@@ -21,7 +22,7 @@ class BattleItems : public GoodsScreen {
 
   private:
     int tab_ = 0;
-    bool remembered_ = false;  ///< the focus begins on an item, not on the tabs
+    bool remembered_ = false;  ///< the focus starts on an item, not on the tabs
 };
 
 }  // namespace seirinki::XdGUI

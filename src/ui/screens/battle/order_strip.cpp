@@ -16,7 +16,7 @@ namespace {
 constexpr int kIcons = 15;
 constexpr float kStep = 46, kLowered = 14;
 
-/// Frames of the six characters, then the one of all other battlers.
+/// The frames of the six characters, followed by the frame of all other battlers.
 constexpr std::array kFrames{0, 1, 2, 3, 4, 104, 33};
 constexpr int kEnemyFrame = 6;
 
@@ -75,8 +75,8 @@ void UiAlphaActQueTbl::Icon::SetPosition(float places, bool acting) {
     rt::ui::box_of(*Root()).position = rest + rt::Vec2{kStep * places, acting ? -kLowered : 0};
 }
 
-/// Draws the lines to the targets. The nearest target has the last line, so that all lines can be
-/// seen.
+/// Draws the lines to the targets. The longest line is drawn first, so that the shorter ones stay
+/// visible on top of it.
 void UiAlphaActQueTbl::SetTargetData(const std::vector<int>& places) {
     const std::size_t lines = std::min(places.size(), arrows_.size());
     for (std::size_t i = 0; i < arrows_.size(); ++i) {

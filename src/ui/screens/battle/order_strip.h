@@ -15,7 +15,8 @@ struct UiQueIcon : UiElementsBase {
     using UiElementsBase::UiElementsBase;
 
     void SetChara(int character, int enemy_icon);
-    /// Shows what an enemy plans below its face; nothing for other battlers and for -1.
+    /// Shows the planned action of an enemy below its face. Shows nothing for other battlers and
+    /// for -1.
     void SetPlan(int battler);
 
   private:
@@ -23,16 +24,16 @@ struct UiQueIcon : UiElementsBase {
     Intent plan_{};
 };
 
-/// The order of turns, as a row of small faces. The battler who acts now stands a little lower, and
-/// lines lead from there to the targets. While a list of skills hides the battlefield, each enemy's
-/// next turn shows what it plans.
+/// The turn order, as a row of small faces. The face of the acting battler is slightly lower than
+/// the others, and lines lead from it to the targets. While a list of skills covers the
+/// battlefield, the next turn of each enemy also shows its planned action.
 class UiAlphaActQueTbl : public UiElementsBase {
   public:
     using UiElementsBase::UiElementsBase;
 
     void SetQueData(const std::vector<CharQueData>& entries);
     void SetTargetData(const std::vector<int>& places);
-    /// Lets the cursors of targets blink.
+    /// Makes the cursors of the targets blink.
     void Run(int timer);
 
   protected:

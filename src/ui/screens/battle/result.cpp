@@ -23,7 +23,7 @@ namespace {
 
 constexpr int kLastRank = 99, kLastLevel = 999;
 
-/// Returns the points needed for the next rank; 0 right after a rise.
+/// Returns the points needed for the next rank; 0 right after reaching a new rank.
 int points_to_next(const GameLib& app, int character, int element) {
     const int rank = GetCharaSkillLv(app, character, element);
     if (app.role_lvup_cnt[character][element] || rank >= GDAT::ply_next_skill_lv.size()) return 0;
@@ -118,8 +118,8 @@ void Btl07_Result_View::Initialize(const Mapper& screen) {
 
 void Btl07_Result_View::SetLvUpEfePos() {
     const int above = static_cast<int>(members_.size()) > kLargePanels ? 0 : 25;
-    // How far left of the panel's middle the effect stands, as a share of the panel's width. There
-    // it doesn't cover the numbers.
+    // Distance of the effect to the left of the panel's centre, as a fraction of the panel's width.
+    // At this position it doesn't cover the numbers.
     constexpr float kFace = 0.38f;
     for (int i = 0; i < static_cast<int>(members_.size()); ++i) {
         rt::ui::Box& panel = rt::ui::box_of(*members_[i]->Root());
@@ -143,7 +143,7 @@ void Btl07_Result_View::Run() {
 }
 
 void Btl07_Result_View::SetGains() {
-    // The battle counts these values down while the party receives them. The screen keeps showing
+    // The battle counts these values down while it adds them to the party. The screen keeps showing
     // the full gain.
     const auto write = [&](const char* path, int value) {
         int& gained = gains_[path];
@@ -170,7 +170,7 @@ void Btl07_Result_View::mark_rise(int slot) {
     constexpr int kLevelUp = 199;
     const auto& place = app.BtlResultLvUpEfePos[slot];
     rt::Object* light = Bridge::Effect::Request(app, place[0], place[1], kLevelUp);
-    // On the low panels of a large party the effect would cover the face above.
+    // On the low panels of a large party, the full-size effect would cover the face above.
     if (light && static_cast<int>(members_.size()) > kLargePanels)
         light->set_scale(0.6f * light->scale());
 }

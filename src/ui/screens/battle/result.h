@@ -24,16 +24,16 @@ class UiRankData : public UiElementsBase {
     void SetEnable(bool enable);
 };
 
-/// The panel of a party member after a won battle. A banner slides in for every skill learned.
+/// The panel of a party member after a won battle. For each learned skill, a banner slides in.
 class UiResultCockpit : public UiElementsBase {
   public:
     using UiElementsBase::UiElementsBase;
 
     void SetFace(int character, bool small);
-    /// Shows a character's values; returns true when the level has risen since the last call.
+    /// Shows a character's values. Returns true if the level has risen since the last call.
     bool SetInfo(const CharInfo& info);
     void SetSkillGetData(const Bridge::Battle::LearnedSkill& skill, std::string_view text);
-    /// Lets the panel grow to its full size within half a second.
+    /// Enlarges the panel to its full size within half a second.
     void Run(float seconds);
 
   protected:
@@ -64,7 +64,7 @@ class Btl07_Result_View : public ViewBase {
     void SetSkills();
 
     std::vector<std::unique_ptr<UiResultCockpit>> members_;
-    std::map<std::string, int> gains_;  ///< the gains, by the text that shows them
+    std::map<std::string, int> gains_;  ///< the gains, by the path of the text that shows them
     float time_ = 0;
 };
 
@@ -73,7 +73,7 @@ class Btl07_Result_Controller : public ControllerOf<Btl07_Result_View> {
   public:
     using ControllerOf::ControllerOf;
     void Run() override { view().Run(); }
-    /// Ends the level-up effects together with the panels.
+    /// Ends the level-up effects when the panels are closed.
     void DestroyBegin() override;
 };
 

@@ -8,13 +8,13 @@
 
 namespace seirinki::XdGUI {
 
-/// Formations that were learned in a battle, one after the other.
+/// Shows the formations that were learned in a battle, one after the other.
 class Btl07_Result_Jinkei_View : public ViewBase {
   public:
     using ViewBase::ViewBase;
 
     void Initialize(const Mapper& screen) override;
-    /// Shows the next formation, and tells the battle in `SyousaiSel` whether there was one.
+    /// Shows the next formation. Sets `SyousaiSel`, so that the battle knows whether there was one.
     void SetData(bool isInit);
 
   private:

@@ -28,7 +28,7 @@ bool is_piece(const HaveItem& item) { return IsWeapon(item.ItemId) || IsArmor(it
 
 constexpr std::array<const char*, 6> kKinds{"消耗品", "強化", "武器", "防具", "装飾品", "貴重品"};
 
-/// Returns the kinds of which at least one item was found and kept.
+/// Returns the item kinds of which at least one item was found and kept.
 std::vector<int> found_kinds(const GameLib& app) {
     std::vector<int> kinds;
     for (int kind = 0; kind < static_cast<int>(kKinds.size()); ++kind) {
@@ -65,7 +65,8 @@ void Btl07_Result01_View::Initialize(const Mapper& screen) {
             row.SetItem(item < items_.size() ? &items_[item] : nullptr, side);
         }
     });
-    if (rows <= kMostRows) {  // nothing to scroll: a click on the list closes it like one beside it
+    // Nothing to scroll: a click on the list closes it, like a click beside it.
+    if (rows <= kMostRows) {
         for (rt::ui::Image* image : screen.object("get_list")->all<rt::ui::Image>())
             image->target = false;
     }
@@ -93,7 +94,8 @@ void Btl07_Result01_View::OnClickButtonShousai() {
         app.SyousaiSel = result_answer::details;
     } else {
         Bridge::Sound::PlaySe(app, ESound::OK);
-        Bridge::SetBackButtonMojiNext(app, false);  // on that page the button leads back here
+        // On that page, the button leads back to this screen.
+        Bridge::SetBackButtonMojiNext(app, false);
         open_page(app, Page::reward_details);
     }
 }
@@ -106,7 +108,7 @@ void Btl07_Result01_View::Run() {
 }
 
 void Btl07_Result01_Controller::Setup() {
-    // After a battle the steps of the result handle the keys.
+    // After a battle, the steps of the result handle the keys.
     wants_reading = !app.battle_end_flg;
     const auto close = [this] {
         if (!app.battle_end_flg) view().close();
@@ -123,7 +125,7 @@ void Btl07_Result01_Controller::WakeupEnd() {
 
 void Btl07_Result01_Controller::DestroyBegin() { Bridge::SetBackButtonMojiNext(app, false); }
 
-/// On this page the button leads back to the list, not on.
+/// Sets up the page. The round button returns to the list instead of continuing.
 void FoundGoods::Initialize() {
     begin("入手したアイテム");
     Bridge::SetBackButtonMojiNext(app, false);

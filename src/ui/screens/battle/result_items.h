@@ -22,8 +22,8 @@ class DropItemListInfo : public UiElementsBaseList {
     void SetItem(const HaveItem* item, int side);
 };
 
-/// The items just received from a battle, a quest, missions or a pastime. After a battle the battle
-/// itself closes the screen; in menus it is a page.
+/// The items just received from a battle, a quest, missions or a pastime. After a battle, the
+/// battle itself closes the screen. In menus, the screen is opened as a page.
 class Btl07_Result01_View : public ViewBase {
   public:
     using ViewBase::ViewBase;

@@ -24,8 +24,10 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kBreakTab = 6;   ///< a phase's `type`: the character's own skills
-constexpr int kOwnSkills = 7;  ///< their list; before it come the six elements and compound skills
+constexpr int kBreakTab = 6;  ///< `type` of a phase for the character's own skills
+// The list of the character's own skills. The lists before it are the six elements and compound
+// skills.
+constexpr int kOwnSkills = 7;
 
 std::vector<int> skills_of(const GameLib& app, int character, int list) {
     return GetHaveSkillList(app, character, list, true);
@@ -52,7 +54,7 @@ void BattleSkills::Initialize() {
     const bool own = phase.type == kBreakTab;
     character_ = phase.charId;
     lists_ = own ? std::vector{kOwnSkills} : filled_lists(app, character_);
-    // The order of turns stays visible in the place of the title.
+    // The turn order is shown in place of the title.
     screen().object("title")->set_active(false);
     screen().get<rt::ui::Text>("heads/cost")->text = own ? "消費ＳＰ" : "消費ＥＰ";
     Layout::SetDarkBack(app, *screen().root());
@@ -70,7 +72,7 @@ void BattleSkills::Initialize() {
     show_tab();
 }
 
-/// Shows the skills of the tab. The cursor begins on the skill that was used last.
+/// Shows the skills of the tab. The cursor starts on the skill that was used last.
 void BattleSkills::show_tab() {
     const std::vector<int> skills = things();
     const auto last = std::ranges::find(skills, last_used_);

@@ -10,10 +10,10 @@
 
 namespace seirinki::XdGUI {
 
-/// The skills of the acting party member. The phase of the layer (`SkillPhase`) says whether these
-/// are energy skills, in tabs by element, or the character's own skills, and which one the list
-/// begins with. The order of turns shows what the selected skill would change there; the chosen
-/// skill is stored in `SelSkillItemNum`.
+/// The skills of the acting party member. The phase of the layer (`SkillPhase`) determines whether
+/// the list shows energy skills, in tabs by element, or the character's own skills, and which skill
+/// is selected first. The turn order previews the effect of the selected skill. The chosen skill is
+/// stored in `SelSkillItemNum`.
 class BattleSkills : public ListScreen<int, GoodsRow> {
   public:
     using ListScreen::ListScreen;
@@ -32,13 +32,13 @@ class BattleSkills : public ListScreen<int, GoodsRow> {
     void show_tab();
 
     int character_ = 0, last_used_ = -1;
-    std::vector<int> lists_;  ///< the list of skills of each tab
+    std::vector<int> lists_;  ///< the list of skills for each tab
     int tab_ = 0;
-    bool remembered_ = false;  ///< the focus begins on a skill, not on the tabs
+    bool remembered_ = false;  ///< the focus starts on a skill, not on the tabs
     std::unique_ptr<ElementDescription> panel_;
 };
 
-/// Tabs for the elements of which the acting member has learned skills for battles.
+/// Tabs for the elements in which the acting member has learned battle skills.
 struct Btl_SkillTab_View : Menu_ComTab_View {
     using Menu_ComTab_View::Menu_ComTab_View;
     void Initialize(const Mapper& screen) override;

@@ -28,8 +28,8 @@ namespace {
 
 constexpr std::string_view kPotTitle = "エナジ壺";
 
-/// Writes the number of elements owned, and the panel with the points. What the chosen items would
-/// add is yellow.
+/// Shows the number of elements owned, and the panel with the points. Values that the chosen items
+/// would increase are yellow.
 void write_pot(GameLib& app, const Mapper& screen, int points) {
     const int elements = points / kPointsOfAnElement;
     const auto write = [&](const char* path, std::string words, bool grows) {
@@ -165,7 +165,7 @@ void Menu06_Tubo_ItemSelect_Controller::ask() {
 
 void Menu06_Tubo_ItemSelect_Controller::fill() {
     constexpr int kPoints = 754, kElements = 755;
-    // The elements are stored at once: the player keeps them even if the game is closed now.
+    // The elements are saved immediately, so the player keeps them even if the game is closed now.
     const int elements = ItemComposterProc(app);
     reload();
     show_sum();
@@ -184,7 +184,7 @@ void Menu06_Tubo_ItemSelect_Controller::TabSelected(int index) {
     Tab::SelectTab(app, Layer, Tab::Int2TabType(app, index), 0, {});
 }
 
-// The choice of whole kinds
+// The dialog for choosing all items of a kind
 
 void Dialog_EnaziTubo_Controller::Initialize() {
     for (int box = 0; box < kPotBoxes; ++box) {
@@ -205,7 +205,8 @@ void Dialog_EnaziTubo_Controller::Initialize() {
 
 void Dialog_EnaziTubo_Controller::Setup() {
     boxes_.take_focus(app, 3);
-    // Supplies have three boxes, ornaments two, weapons and armour one each.
+    // Supplies have three boxes, ornaments two, weapons and armour one each. For each box, `kWays`
+    // contains the next boxes for the keys up, down, left and right.
     using Dir = ESelectableDir;
     constexpr int kWays[kPotBoxes][4] = {{5, 3, 2, 1}, {6, 3, 0, 2}, {6, 3, 1, 0}, {0, 4, 3, 3},
                                          {3, 5, 4, 4}, {4, 0, 6, 6}, {4, 1, 5, 5}};

@@ -7,7 +7,7 @@
 
 namespace seirinki::XdGUI {
 
-/// The first page of the pot: what it is for, and how many points are in it.
+/// The first page of the pot. It explains what the pot is for, and shows how many points are in it.
 class Menu06_Tubo_Top_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
@@ -21,8 +21,8 @@ class Menu06_Tubo_Top_Controller : public ControllerBase {
     ButtonGrid button_{*this};
 };
 
-/// The items that can be put into the pot: supplies and ornaments by number, weapons and armour
-/// piece by piece.
+/// The items that can be put into the pot: supplies and ornaments by quantity, weapons and armour
+/// individually.
 class Menu06_Tubo_ItemSelect_Controller : public GoodsScreen {
   public:
     using GoodsScreen::GoodsScreen;
@@ -48,7 +48,7 @@ class Menu06_Tubo_ItemSelect_Controller : public GoodsScreen {
     UiSoftButton* fill_ = nullptr;
 };
 
-/// The dialog that chooses whole kinds of items at once.
+/// The dialog for choosing all items of a kind at once.
 class Dialog_EnaziTubo_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;

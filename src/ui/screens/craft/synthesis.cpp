@@ -28,7 +28,7 @@ namespace seirinki::XdGUI {
 namespace {
 
 constexpr std::string_view kSynthesisTitle = "武具合成";
-constexpr int kArmourTab = 6;  // behind the weapons of the six characters
+constexpr int kArmourTab = 6;  // after the weapon tabs of the six characters
 
 Gear gear_in(int tab) { return tab == kArmourTab ? Gear::armour : Gear::weapon; }
 std::string_view stat_in(int tab) { return tab == kArmourTab ? "DEF" : "ATK"; }
@@ -53,7 +53,7 @@ std::string favourite_remark(const GameLib& app, Gear gear, int position) {
     return is_favourite(app, gear, position) ? "お気に入り：売却・素材不可\n" : "";
 }
 
-// The piece that shall grow
+// Choosing the piece to upgrade
 
 Menu01_ItemBuguKyouka_Controller::Menu01_ItemBuguKyouka_Controller(GameLib& app)
     : GoodsScreen(app, list_parts()) {}
@@ -120,7 +120,7 @@ void Menu01_ItemBuguKyouka_Controller::TabSelected(int index) {
     Tab::SelectTab(app, Layer, Tab::GetType(app, EComTab::CustomMain, index), index, {});
 }
 
-// The pieces that are used up for it
+// Choosing the pieces to use up
 
 Menu02_CustomBugu_Controller::Menu02_CustomBugu_Controller(GameLib& app)
     : GoodsScreen(app, list_parts()) {}
@@ -263,7 +263,8 @@ void Menu02_CustomBugu_Controller::act() {
         while_alive(this, [this, result] { offer(result); }));
 }
 
-/// If a worn piece was used up, offers the stronger one to the character who wore it.
+/// Offers the upgraded piece to the character who wore one of the pieces that were used up, if
+/// there is one.
 void Menu02_CustomBugu_Controller::offer(const Synthesised& result) {
     const auto leave = while_alive(this, [this] { Bridge::leave_page(app); });
     if (result.wearer < 0) return leave();
@@ -272,7 +273,7 @@ void Menu02_CustomBugu_Controller::offer(const Synthesised& result) {
         app, this,
         {.text = say::wear_strengthened(name),
          .answers = {"装備させる", "やめておく"},
-         .safe = true},  // the cursor begins on "yes": nobody stays without gear by mistake
+         .safe = true},  // the cursor starts on "yes", so no character is left without gear
         [this, result, leave] {
             const Piece piece = piece_at(app, synthesis_.gear, result.base);
             item_soubi_sub(app, static_cast<int>(synthesis_.gear),

@@ -7,15 +7,15 @@
 
 namespace seirinki::XdGUI {
 
-/// Returns the tab of the forge in which a weapon or armour stands.
+/// Returns the tab of the forge that contains a weapon or piece of armour.
 int forge_tab_of(int item);
-/// Returns a line that explains the padlock of a favourite, to stand above other remarks; empty for
-/// other pieces.
+/// Returns a line that explains the padlock of a favourite, to be shown above other remarks; empty
+/// for pieces that aren't favourites.
 std::string favourite_remark(const GameLib& app, Gear gear, int position);
 
-/// The first page of the forge: the player chooses the piece that shall grow. There is a tab for
-/// the weapons of each character and one for all armour. The phase of the layer is the tab; its
-/// parameter array may have the position of the piece to begin with.
+/// The first page of the forge, on which the player chooses the piece to upgrade. There is a tab
+/// for the weapons of each character and one for all armour. The phase of the layer is the tab; its
+/// parameter array can contain the position of the piece to select first.
 class Menu01_ItemBuguKyouka_Controller : public GoodsScreen {
   public:
     explicit Menu01_ItemBuguKyouka_Controller(GameLib& app);
@@ -33,14 +33,15 @@ class Menu01_ItemBuguKyouka_Controller : public GoodsScreen {
   private:
     Gear gear() const;
     ETabType kind() const;
-    int piece_asked_for() const;  ///< the row of the piece to begin with
+    int piece_asked_for() const;  ///< the row of the piece to select first
     void flip_favourite();
 
     int tab_ = 0;
 };
 
-/// The second page: the player chooses the pieces that are used up for it. The phase of the layer
-/// is the tab; its parameter array has the position of the piece that shall grow.
+/// The second page of the forge, on which the player chooses the pieces to use up for the upgrade.
+/// The phase of the layer is the tab; its parameter array contains the position of the piece to
+/// upgrade.
 class Menu02_CustomBugu_Controller : public GoodsScreen {
   public:
     explicit Menu02_CustomBugu_Controller(GameLib& app);

@@ -116,7 +116,7 @@ void UiCockpit::SoubiChange(int item, int level) {
         if (slot <= kArmourSlot) change[2 + slot] += level;
     }
     for (std::size_t i = 0; i < kStatNames.size(); ++i) {
-        // Skips HP and EP, which come first; the order of the other stats is the same.
+        // Skip HP and EP, which come first; the order of the other stats is the same.
         write_stat(i, change[i + 2], true);
     }
 }

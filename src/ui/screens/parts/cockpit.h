@@ -12,7 +12,7 @@
 
 namespace seirinki::XdGUI {
 
-/// The panel of a party member. It shows the face and the element, and either HP, EP and SP or the
+/// The panel of a party member. It shows the face, the element, and either HP, EP and SP or the
 /// stats with the changes that a piece of gear would bring.
 class UiCockpit : public UiElementsBaseMove {
   public:
@@ -26,7 +26,7 @@ class UiCockpit : public UiElementsBaseMove {
     void SetFace(int character);
     void SetZoku(int element);
     void StatusDrawModeChage(Shows what);
-    /// Writes HP, EP and SP, whichever mode is shown.
+    /// Updates HP, EP and SP, regardless of the mode that is shown.
     void SetPoints(const CharInfo& info);
     void SetStats(const CharInfo& info);
     /// Shows how an item of this level would change the stats. The panel is greyed out if the

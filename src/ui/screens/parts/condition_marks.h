@@ -6,12 +6,12 @@
 
 namespace seirinki::XdGUI {
 
-/// The ailments that can be resisted, as bit numbers for `UiCondition`. The game has no silence:
-/// darkness takes its place.
+/// The ailments that can be resisted, as bit numbers for `UiCondition`. The game has no silence
+/// ailment; darkness uses its number.
 enum Condition : int { TAISEI_POISON01, TAISEI_MAHI, TAISEI_SILENT, TAISEI_SLEEP, TAISEI_MAX };
 
-/// Icons of resisted ailments, each with a cross over it. There is room for two; if there are more,
-/// they take turns.
+/// Icons of the resisted ailments, each crossed out. There is room for two icons; if there are
+/// more, they are shown alternately.
 class UiCondition : public UiElementsBase {
   public:
     using UiElementsBase::UiElementsBase;

@@ -9,12 +9,12 @@
 namespace seirinki::XdGUI {
 
 /// A row of condition icons: those of a party member, or the stats that a piece of gear raises and
-/// lowers. If there are more icons than places, they take turns.
+/// lowers. If there are more icons than places, they are shown alternately.
 class ConditionRow : public UiElementsBase {
   public:
     using UiElementsBase::UiElementsBase;
 
-    int places = 5;  ///< set it before `Initialize`
+    int places = 5;  ///< set before calling `Initialize`
 
     void ConditionUpdate(int timer, const std::vector<ConditionIcon>& icons);
 

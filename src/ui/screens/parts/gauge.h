@@ -9,8 +9,8 @@
 
 namespace seirinki::XdGUI {
 
-/// A bar that is filled in proportion to a value. Every value above 0 fills at least `least` dots,
-/// so that it can be seen.
+/// A bar that is filled in proportion to a value. Every value above 0 fills at least `least`
+/// pixels, so that it is visible.
 class UiStatusGauge {
   public:
     UiStatusGauge() = default;
@@ -24,10 +24,10 @@ class UiStatusGauge {
     float least_ = 0;
 };
 
-/// The least filling of the bars for HP and EP, in dots: enough to be seen beside the frame.
+/// The minimum filling of the HP and EP bars in pixels, so that it is visible beside the frame.
 inline constexpr float kLastPoints = 6;
 
-/// The three SP bars. Each holds `max` points; further points fill the next bar.
+/// The three SP bars. Each bar holds `max` points; any points above that fill the next bar.
 class SpGauge {
   public:
     SpGauge() = default;

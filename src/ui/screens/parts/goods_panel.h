@@ -11,7 +11,7 @@ class ItemInfo {
   public:
     ItemInfo(GameLib& app, const Mapper& mapper);
 
-    /// `remark` stands above the price.
+    /// Describes an item. `remark` is shown above the price.
     void SetItem(int item, bool with_price = true, std::string_view remark = "");
     void SetEmptyText(std::string_view text) { panel_.SetEmptyText(text); }
     void SetNone();

@@ -9,8 +9,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The row of an item in a list: icon and name and, where the template has them, a count, a value,
-/// and marks for worn and for locked gear.
+/// The row of an item in a list: icon, name and, if the template has them, a count, a value, and
+/// markers for worn and for locked gear.
 class GoodsRow : public UiElementsBaseList {
   public:
     using UiElementsBaseList::UiElementsBaseList;
@@ -20,11 +20,11 @@ class GoodsRow : public UiElementsBaseList {
     void SetHaveValue(int count);
     void SetHaveValueActive(bool active);
     void SetEquipIcon(bool active);
-    /// Shows attack or defence; a value below 0 hides it.
+    /// Shows an attack or defence value, or hides it if `value` is negative.
     void SetParam(std::string_view caption, int value);
     void SetParam(std::string_view caption, std::string_view value);
     void SetLock(bool locked);
-    /// Shows which stats the item raises and lowers, with the icons of battles, two at a time.
+    /// Shows which stats the item raises and lowers, two at a time, with the icons used in battles.
     void SetChanges(std::vector<ConditionIcon> changes);
     void SetGrayDown(bool grey);
     void SetSelected(bool selected) override;

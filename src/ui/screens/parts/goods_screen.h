@@ -11,32 +11,33 @@
 
 namespace seirinki::XdGUI {
 
-/// A list of items with a panel that describes the selected one, for templates made of the block
-/// `goods_screen`. The shop, the pot and the bag derive from it and define which items are listed,
-/// how a row is written, and what choosing an item does.
+/// A list of items with a panel that describes the selected item. The template has to contain the
+/// block `goods_screen`. The shop, the pot and the bag derive from this class and define which
+/// items are listed, how a row is written, and what happens when an item is chosen.
 class GoodsScreen : public ListScreen<HaveItem, GoodsRow> {
   public:
     explicit GoodsScreen(GameLib& app, ListParts parts = {}) : ListScreen(app, std::move(parts)) {}
 
-    /// Reloads the list. The same item stays selected, wherever it stands now.
+    /// Reloads the list. The same item stays selected, even if its position has changed.
     void WakeupEnd() override;
 
   protected:
     void write(GoodsRow& row, const HaveItem& thing) override;
 
-    /// Returns a remark on an item for the panel, beside its description.
+    /// Returns a remark on an item, which the panel shows beside the description.
     virtual std::string remark(const HaveItem&) const { return ""; }
 
-    /// Call it from `Initialize`.
+    /// Call this from `Initialize`.
     void begin(std::string_view title, int selected = 0, int first = -1);
 
-    bool tells_price_ = true;  ///< the panel shows the price; off where the rows show one
+    /// Whether the panel shows the price. False if the rows already show one.
+    bool tells_price_ = true;
 
   private:
     void tell(const HaveItem* thing) override;
 
-    /// Identifies an item after the list has changed. The place of a piece of gear in the bag
-    /// changes, its record doesn't.
+    /// Identifies an item after the list has changed. The position of a piece of gear in the bag
+    /// can change, but its record doesn't.
     struct Known {
         int item = -1, record = 0;
         friend bool operator==(Known, Known) = default;
@@ -47,17 +48,19 @@ class GoodsScreen : public ListScreen<HaveItem, GoodsRow> {
     Known told_;
 };
 
-/// Writes an item with its name and count. For gold and stones the name contains the amount.
+/// Writes the name and count of an item into a row. For gold and stones the name contains the
+/// amount.
 void write_item(GameLib& app, GoodsRow& row, const HaveItem& item);
-/// Returns the wearer of a weapon or armour, as in "装備者：アルベ"; empty when nobody wears it.
+/// Returns the character who wears a weapon or armour, such as "装備者：アルベ"; empty if the piece
+/// isn't worn.
 std::string wearer_of(const GameLib& app, Gear kind, int position);
-/// Returns the party members who can wear an item, as in "装備可：アルベ・タミー".
+/// Returns the party members who can wear an item, such as "装備可：アルベ・タミー".
 std::string wearers_of(const GameLib& app, int item);
-/// Returns how many weapons or pieces of armour the party has, and how many fit into the bag, as in
-/// "12/100".
+/// Returns the number of weapons or pieces of armour that the party has and the number that fits
+/// into the bag, such as "12/100".
 std::string bag_count(const GameLib& app, Gear kind);
 void write_count(const GameLib& app, const Mapper& screen, Gear kind);
-/// Writes a weapon or a piece of armour that the party has.
+/// Writes a weapon or a piece of armour of the party into a row.
 void write_piece(GameLib& app, GoodsRow& row, Gear kind, const HaveItem& piece);
 
 }  // namespace seirinki::XdGUI

@@ -25,7 +25,7 @@ GridBoard::GridBoard(GameLib& app, const Mapper& screen, int lanes)
         buttons_.back()->SetOnClickListener([this](int button) { press(button); });
     }
     constexpr float kLane = 69, kEdges = 46;
-    // The frame gets as high as the lanes need. Its upper edge stays in place.
+    // Make the frame as high as the lanes need. Its upper edge stays in place.
     rt::ui::Box& ground = rt::ui::box_of(*screen.object("cha_side"));
     const float whole = ground.stored_size.y;
     ground.stored_size.y = kLane * static_cast<float>(lanes) + kEdges;
@@ -49,11 +49,11 @@ void GridBoard::Refresh() {
 void GridBoard::TakeFocus() {
     const auto buttons = InputFocus::widgets_of(buttons_);
     InputFocus::SetFocusAdd(app, layer, buttons, [this](int button) { focused_ = button; });
-    InputFocus::Widgets taken;  // the cells with a figure: there is one in each lane
+    InputFocus::Widgets taken;  // the cells with a figure; each lane has one
     for (ISelectable* button : buttons) {
         if (who(cell_at(button->Id)) >= 0) taken.push_back(button);
     }
-    // In a damaged game all members may stand outside of the grid.
+    // In a corrupted save, all members may be outside of the grid.
     if (taken.empty()) taken = buttons;
     const bool tabs = Bridge::GetLayerTabMax(app, layer + 1) > 0;
     only_swaps ? InputFocus::ButtonKeyConnectUD(taken)
@@ -89,8 +89,8 @@ void GridBoard::press(int button) {
     Bridge::Sound::PlaySe(app, ESound::OK);
 }
 
-/// Picks up the figure of a cell, or puts it down for -1. The tabs are locked while a figure is
-/// held.
+/// Picks up the figure in a cell, or puts the held figure down if `button` is -1. The tabs are
+/// locked while a figure is held.
 void GridBoard::hold(int button) {
     picked_ = button;
     Driver::state(app).isTabLock = picked_ >= 0;

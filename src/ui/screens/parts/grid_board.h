@@ -11,27 +11,28 @@ namespace seirinki::XdGUI {
 
 class ControllerBase;
 
-/// The party as small figures on the grid on which it fights: the player picks one and then the
-/// cell that it goes to. Lanes lie one below the other, the three rows side by side.
+/// The battle grid, with the party members as small figures. The player picks up a figure and then
+/// chooses the cell to move it to. The lanes are arranged from top to bottom, the three rows side
+/// by side.
 class GridBoard {
   public:
     /// Uses the template's block `grid_board`. `lanes` is the number of lanes that the party fills.
     GridBoard(GameLib& app, const Mapper& screen, int lanes);
 
     std::function<int(int cell)> who;  ///< returns the character in a cell, or -1
-    /// Whether a move would empty the front row, which isn't allowed.
+    /// Whether a move would leave the front row empty, which isn't allowed.
     std::function<bool(int from, int to)> empties_front;
     std::function<void(int from, int to)> move;
-    bool only_swaps = false;  ///< members can only change places; free cells stay free
-    bool only_shows = false;  ///< nobody can be moved
+    bool only_swaps = false;  ///< members can only swap places; empty cells stay empty
+    bool only_shows = false;  ///< view only: no member can be moved
     int layer = 0;
-    int first = 0;  ///< the lane whose member has the focus first
+    int first = 0;  ///< the lane whose member has the focus at first
 
     void Refresh();
     void TakeFocus();
-    /// Shows or hides the cursor. It is hidden while the keys are in the tabs.
+    /// Shows or hides the cursor. It is hidden while the keys control the tabs.
     void ShowCursor(bool shown);
-    /// Puts back the figure that the player has picked up; returns false if there is none.
+    /// Puts back the figure that the player has picked up. Returns false if no figure is held.
     bool PutBack();
     void Run();
 

@@ -13,14 +13,14 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// The shopkeepers, in the order of their pictures (three each) and of their words. The buyer only
-/// has words.
+/// The shopkeepers, in the order of their pictures (three each) and of their lines. The buyer only
+/// has lines.
 enum Keeper : int { grocer, smith, pedlar, clerk, singer, buyer, woman, boy, girl };
 
-/// Returns the shopkeeper who looks like the person whom the party is talking to. For most people
-/// that is the usual grocer or smith.
+/// Returns the shopkeeper who looks like the character that the party is talking to. For most
+/// characters this is `usual`, the standard grocer or smith.
 Keeper who_serves(const GameLib& app, Keeper usual) {
-    // The numbers of looks in `content/scripts/names.txt`.
+    // The numbers of character looks in `content/scripts/names.txt`.
     enum : int { kWoman = 28, kBoy = 31, kGirl = 32 };
     if (app.gchr_talk_id < 0) return usual;
     switch (app.gchr_image_num[app.gchr_talk_id]) {
@@ -55,7 +55,7 @@ Keeper keeper_of(const GameLib& app) {
 }  // namespace
 
 void show_keeper(GameLib& app, const rt::ui::Mapper& screen, AtCounter what) {
-    constexpr int kFits = 3;  ///< with more tabs they would cover the keeper's face
+    constexpr int kFits = 3;  ///< more tabs than this would cover the shopkeeper's face
     const bool there = trade_of(app) != Trade::premium;
     const rt::ui::Mapper place = screen.child("keeper");
     place.object("face")->set_active(there && Tab::GetMax(app, EComTab::None) <= kFits);

@@ -8,8 +8,8 @@
 
 namespace seirinki::XdGUI {
 
-/// A screen that is a list of things. Derive from it and say which things there are, how one is
-/// written into its row, and what selecting and choosing one does.
+/// A screen that consists of a list. Derived classes define the entries of the list, how an entry
+/// is written into its row, and what happens when an entry is selected or chosen.
 template <class Thing, class Row = UiElementsBaseList>
 class ListScreen : public ControllerBase {
   public:
@@ -28,16 +28,16 @@ class ListScreen : public ControllerBase {
     virtual void write(Row& row, const Thing& thing) = 0;
     virtual void selected(const Thing&) {}
     virtual void chosen(const Thing&) {}
-    /// Shows details of the selected thing; called before `selected`. It gets null when the list is
-    /// empty, and when the player uses touch and hasn't tapped a row yet.
+    /// Shows details of the selected entry. Called before `selected`. The argument is null if the
+    /// list is empty, or if the player uses touch and hasn't tapped a row yet.
     virtual void tell(const Thing*) {}
 
-    /// Call it from `Initialize`. `first` is the uppermost row in view; without it the list scrolls
-    /// to the selected row.
+    /// Call this from `Initialize`. `first` is the topmost visible row; without it, the list
+    /// scrolls to the selected row.
     void show(int selected = 0, int first = -1);
-    /// Reads the things again. The selection stays where it was.
+    /// Reloads the entries. The selection stays where it was.
     void reload();
-    /// Returns the selected thing, or null.
+    /// Returns the selected entry, or null.
     const Thing* thing() const;
 
     SelectList<Row> list_;

@@ -20,16 +20,16 @@ class MemberRow {
 
     void SetOnPress(const std::function<void(int)>& action);
     int selected() const { return selected_; }
-    /// Marks the panel of a member as selected, or all panels.
+    /// Marks the panel of a member as selected, or all panels if `everybody` is true.
     void Select(int member, bool everybody = false);
-    /// Returns the panels between which the keys move. With `everybody` there is nothing to choose:
-    /// it returns only the first one, and all panels stay marked.
+    /// Returns the panels between which the keys move the cursor. With `everybody` there is nothing
+    /// to choose, so only the first panel is returned, and all panels stay marked.
     InputFocus::Widgets Choices(bool everybody) const;
-    /// Returns the member `step` places further on. The first member follows the last.
+    /// Returns the member `step` places after the current one, and wraps around at the ends.
     int Next(int step) const;
-    /// Lets the keys L and R call `show` with the previous and the next member.
+    /// Makes the keys L and R call `show` with the previous and the next member.
     void TurnByKeys(int layer, const std::function<void(int)>& show);
-    /// Shows points and stats as they are now.
+    /// Updates the points and stats on the panels.
     void Update();
     /// Draws a sparkle over every member who was healed.
     void Sparkle();

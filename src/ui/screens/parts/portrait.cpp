@@ -33,7 +33,7 @@ void StatusPortrait::Show(int character) {
     picture_->object().set_active(true);
 }
 
-/// Returns a pattern of the portrait's texture. It loads the texture again if needed: another
+/// Returns a pattern of the portrait's texture. Reloads the texture if needed, because another
 /// portrait of the same character may have released it.
 SpritePtr StatusPortrait::pattern(int number) const {
     UiPattern::LoadTexture(app, sheet_, UiPattern::bup_ptn(shown_));

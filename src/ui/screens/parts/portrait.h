@@ -7,8 +7,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The large portrait of a character, who looks up now and then, and blinks. The textures are big:
-/// only one is kept loaded, and a character whom the player passes quickly isn't loaded at all.
+/// The large portrait of a character, who blinks and looks up now and then. The textures are large,
+/// so only one is kept loaded, and a character that the player quickly skips isn't loaded at all.
 class StatusPortrait {
   public:
     StatusPortrait(GameLib& app, const Mapper& mapper);
@@ -16,7 +16,7 @@ class StatusPortrait {
     StatusPortrait(const StatusPortrait&) = delete;
 
     void Show(int character);
-    /// Shows a character after ten frames, unless another one is requested before.
+    /// Shows a character after ten frames, unless another character is requested before that.
     void Request(int character);
     void Run();
 
@@ -28,8 +28,8 @@ class StatusPortrait {
     Handle<rt::ui::Image> picture_, eyes_;
     Handle<rt::Object> loading_;
     int shown_ = 0, wanted_ = -1, wait_ = 0;
-    int frames_ = 0;  ///< since the look changed
-    int look_ = 0;    ///< pattern of the eyes; 0 for those of the portrait itself
+    int frames_ = 0;  ///< frames since the look changed
+    int look_ = 0;    ///< pattern of the eyes, or 0 for the eyes of the portrait itself
     std::string sheet_;
 };
 

@@ -12,7 +12,7 @@ namespace seirinki::XdGUI {
 namespace {
 
 /// Returns the current profile of a character. Profiles and titles change step by step as the story
-/// goes on.
+/// progresses.
 int profile_of(const GameLib& app, int character) {
     int profile = character;
     for (const GDAT::ProfileChange& change : GDAT::parsonalJyoukenTbl[character]) {

@@ -8,7 +8,7 @@ struct GameLib;
 
 namespace seirinki::XdGUI {
 
-/// Writes the title of a character and the lines of the profile into the texts of a template.
+/// Writes the title and the profile of a character into the texts of a template.
 void show_profile(const GameLib& app, const rt::ui::Mapper& screen, int character);
 
 }  // namespace seirinki::XdGUI

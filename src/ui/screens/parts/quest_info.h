@@ -8,14 +8,15 @@
 
 namespace seirinki::XdGUI {
 
-/// The panel that tells about a part of the story: number, name, what happened, where to go.
+/// The panel that describes a part of the story: its number and name, what happened, and where to
+/// go next.
 class QuestInfo : public UiElementsBase {
   public:
     using UiElementsBase::UiElementsBase;
 
     void SetQuestNoText(std::string_view text) { write("category1/TEXT1", text); }
     void SetQuestName(std::string_view name);
-    /// Up to seven lines.
+    /// Sets the description, which can have up to seven lines.
     void SetQuestSetumei(const std::vector<std::string>& lines);
     void SetQuestPlace(std::string_view text) { write("category2/TEXT8", text); }
     void SetQuestMokuteki(std::string_view text) { write("category2/TEXT9", text); }

@@ -24,16 +24,16 @@ std::string power_text(GameLib& app, int slot, int skill) {
     return most > least ? text + "~" + std::to_string(most) : text;
 }
 
-/// Colours the plan of the cells that a skill reaches: the cell that is aimed at is the brightest,
-/// the other reached cells are less bright, and the rest is dark. So players who can't tell red can
-/// read the plan, too.
+/// Colours the small grid of the cells that a skill reaches: the target cell is the brightest, the
+/// other reached cells are less bright, and the rest is dark. This way, players who can't
+/// distinguish red can read the grid, too.
 void show_reached(const GoodsRow& row, int skill) {
     constexpr rt::Colour kDark{0.26f, 0.3f, 0.5f, 1};
     constexpr rt::Colour kEnemies[]{{0.95f, 0.45f, 0.4f, 1}, {1, 0.8f, 0.62f, 1}};
     constexpr rt::Colour kParty[]{{0.25f, 0.5f, 0.95f, 1}, {0.65f, 0.9f, 1, 1}};
     const bool party = IsSupportTypeSkill(skill);
     const int range = skill_row(skill).range;
-    // The last range has no entry: it begins at cell 0.
+    // The last range has no entry in this table, because it starts at cell 0.
     const auto& aims = GDAT::targetRangeKijyunAreaIdxTbl;
     const int aimed = range < aims.size() ? aims[range] : 0;
     const auto reached = SkillTargetAreaWhetherSet(range, aimed == 99 ? 0 : aimed, party);

@@ -13,8 +13,8 @@ inline constexpr std::array<const char*, 7> kSkillTabs{"火エナジ技",  "水�
                                                        "風エナジ技",  "光エナジ技", "闇エナジ技",
                                                        "複合エナジ技"};
 
-/// Writes a skill with the values that it has for a party member: the cost, the power, the waiting
-/// time afterwards, and a small plan of the cells that it reaches.
+/// Writes a skill into a row, with its values for a party member: the cost, the power, the waiting
+/// time after using it, and a small grid of the cells that it reaches.
 void write_skill(GameLib& app, GoodsRow& row, int skill, SlotNo slot);
 
 /// Returns the heading of the panel that describes a learned skill: its name, the rank or level at

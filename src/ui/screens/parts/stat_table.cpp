@@ -16,7 +16,8 @@ namespace {
 constexpr std::array<const char*, 9> kNames{"HP",  "MP",  "ATK", "DEF", "STR",
                                             "VIT", "INT", "MND", "SPD"};
 
-/// Experience in an element that the next rank still needs; 0 at the last.
+/// Returns the experience that a character still needs for the next rank in an element; 0 at the
+/// last rank.
 int needed(const GameLib& app, int character, int element) {
     const int rank = GetCharaSkillLv(app, character, element);
     if (rank + 1 >= GDAT::ply_next_skill_lv.size()) return 0;

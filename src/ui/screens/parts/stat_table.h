@@ -11,13 +11,13 @@ namespace seirinki::XdGUI {
 /// The nine stats of a character, each with the change that a piece of gear would bring.
 class UiCockpitStatus {
   public:
-    /// In the order of `GetCharaStatus`: HP, EP, attack, defence …
+    /// The values are in the order of `GetCharaStatus`: HP, EP, attack, defence …
     using Stats = std::array<int, 9>;
 
     explicit UiCockpitStatus(const Mapper& mapper);
 
     void SetParam(const Stats& values);
-    /// Changes are signed, and coloured by their sign.
+    /// Shows changes with their sign, in a colour that depends on the sign.
     void SetParamSub(const Stats& changes);
     void HideSub();
 
@@ -36,7 +36,7 @@ class UiCockpitRank : public UiElementsBase {
     void SetRank(int character, int element);
 };
 
-/// Rows for all six elements, copied from the one at `path`.
+/// Creates the rows for all six elements by copying the row at `path`.
 std::vector<std::unique_ptr<UiCockpitRank>> make_ranks(GameLib& app, const Mapper& mapper,
                                                        std::string_view path, int character);
 

@@ -9,12 +9,12 @@
 
 namespace seirinki::XdGUI {
 
-/// A tab, or an entry of the main menu: a button with a mark for news, and perhaps a face.
+/// A tab, or an entry of the main menu: a button with a marker for news and, optionally, a face.
 class UiTab : public UiElementsBaseMove {
   public:
     using UiElementsBaseMove::UiElementsBaseMove;
 
-    int m_TabMax = 1;  ///< tabs in its row; a single one has no cursor
+    int m_TabMax = 1;  ///< number of tabs in the row; a single tab has no cursor
 
     void SetId(int id);
     void SetText(std::string_view text) { button_->SetText(text); }
@@ -23,7 +23,7 @@ class UiTab : public UiElementsBaseMove {
     void SetGrayDown(bool grey);
     void SetSelected(bool selected) override;
     void SetCursor(bool selected);
-    /// Shows whether the keys move along the tabs at the moment.
+    /// Shows whether the keys currently move between the tabs.
     void SetSelectTabMode(bool on);
     void SetOnClickAction(std::function<void(int)> action);
     void Run() { button_->Run(); }

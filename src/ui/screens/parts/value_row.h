@@ -6,7 +6,7 @@
 
 namespace seirinki::XdGUI {
 
-/// A row with an arrow on either side of its value.
+/// A row with an arrow on each side of its value.
 class ValueRow : public UiElementsBaseList {
   public:
     using UiElementsBaseList::UiElementsBaseList;

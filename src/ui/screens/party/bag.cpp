@@ -28,7 +28,8 @@ void Bag::Initialize() {
     list_.empty_text = std::string(GetEmptyText(type_of(tab_))) + "を入手すると";
     list_.how_to_fill = HowToGet(type_of(tab_));
     const auto [first, selected] = Tab::GetStoredInfo(app, tab_);
-    // A single tap on a usable item opens the page for using it, which describes the item, too.
+    // A single tap on a usable item opens the page for using it, because that page describes the
+    // item, too.
     list_.acts_at_once = tab_ == ETabType::Supplies || tab_ == ETabType::Kyouka;
     begin("アイテム", selected, first);
     show_count();
@@ -48,7 +49,7 @@ void Bag::Setup() {
     add("kyouka/soft_L_sc_button", "武具合成", InputFocus::SPECIAL_KEY_Y, &Bag::open_forge);
 }
 
-/// Updates the count: the forge may have used up some pieces.
+/// Updates the count, because the forge may have used up some pieces.
 void Bag::WakeupEnd() {
     GoodsScreen::WakeupEnd();
     show_count();

@@ -52,7 +52,7 @@ void Menu03_Equip_View::Initialize(const Mapper& screen) {
 void Menu03_Equip_View::SelectChar(int index) {
     member = index;
     const int who = GetPartyMemberInfo(app, index).ChrNo;
-    // The lists opened from here are for this character.
+    // The lists that are opened from this page use this character.
     app.show_chr = static_cast<std::int8_t>(who);
     stats_->SetParam(GetCharaStatus(app, who));
     for (const auto& row : slots) fill(*row, who);
@@ -80,7 +80,7 @@ void Menu03_Equip_View::fill(GoodsRow& row, int character) {
 void Menu03_Equip_View::SelectSlot(int index) {
     slot = index;
     const bool in_tabs = Bridge::IsKeyInput(app) && InputFocus::GetIsTabMode(app, Layer);
-    SetCursorActive(!in_tabs);  // with keys there is only one cursor, now in the tabs
+    SetCursorActive(!in_tabs);  // with keys there is only one cursor, which is now in the tabs
     const int item = GetNowUseSoubiID(app, app.show_chr, slot);
     item < 0 ? info_->SetNone() : info_->SetItem(item);
 }
@@ -114,7 +114,7 @@ void Menu03_Equip_Controller::Run() {
     for (const auto& row : view().slots) row->Run();
 }
 
-/// The first press of a slot selects it, the next one opens its list.
+/// Handles a press on a slot. The first press selects the slot, the next one opens its list.
 void Menu03_Equip_Controller::press(int slot) {
     const bool again = slot == view().slot;
     InputFocus::FocusSet(app, view().slots[slot].get(), Driver::state(app).KeyInputFlag);
@@ -154,7 +154,7 @@ void Menu03_Equip_Controller::wear_best(int choice) {
 }
 
 void Menu03_Equip_Controller::show_outfit() {
-    // One button leads from each outfit to the next, instead of a button for each.
+    // A single button switches to the next outfit, instead of one button for each outfit.
     outfit_->SetText("装備" + full_width(outfit_worn(app, app.show_chr) + 1) + "／" +
                      full_width(kStyles));
 }

@@ -23,9 +23,9 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kFree = 0;  ///< the formation in which everybody may stand anywhere
+constexpr int kFree = 0;  ///< the formation in which each member can stand anywhere
 
-/// Shows a small plan of a formation, and a star if it is the party's current one.
+/// Shows a small grid of a formation, and a star if it is the party's current formation.
 void show_shape(GameLib& app, const Mapper& mapper, int formation) {
     mapper.object("img_star")->set_active(formation == GetJinkeiState(app));
     const auto icons = GetJinkeiAreaIconTbl(app, formation);

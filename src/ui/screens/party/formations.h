@@ -9,7 +9,7 @@
 
 namespace seirinki::XdGUI {
 
-/// The base of screens in which the party is moved about on a board.
+/// The base class of screens on which the player moves the party members on a board.
 class BoardScreen : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
@@ -25,8 +25,8 @@ class BoardScreen : public ControllerBase {
     std::unique_ptr<GridBoard> board_;
 };
 
-/// The line-up of a party of up to five. The phase of the layer is the member from whose page this
-/// screen was opened.
+/// The line-up of a party of up to five members. The phase of the layer is the member from whose
+/// page this screen was opened.
 class Menu09_Strategy_Controller : public BoardScreen {
   public:
     using BoardScreen::BoardScreen;
@@ -37,7 +37,7 @@ class Menu09_Strategy_Controller : public BoardScreen {
     void TabSelected(int index) override;
 };
 
-/// The places of the party members in a formation. The phase of the layer is the formation.
+/// The positions of the party members in a formation. The phase of the layer is the formation.
 class Menu09_Jinkei02_Controller : public BoardScreen {
   public:
     using BoardScreen::BoardScreen;
@@ -45,8 +45,8 @@ class Menu09_Jinkei02_Controller : public BoardScreen {
     void Initialize() override;
 };
 
-/// The base of the lists of formations. It shows their names and small plans, and describes the
-/// selected formation.
+/// The base class of the lists of formations. It shows their names and small grids, and describes
+/// the selected formation.
 class FormationList : public ListScreen<int> {
   public:
     explicit FormationList(GameLib& app) : ListScreen(app, {.row = "formation_BTN"}) {}
@@ -58,8 +58,8 @@ class FormationList : public ListScreen<int> {
     void tell(const int* formation) override;
 };
 
-/// The formations in the main menu, for a party of six. The selected formation is shown on the grid
-/// before the player takes it.
+/// The formations in the main menu, for a party of six. The selected formation is previewed on the
+/// grid before the player confirms it.
 class Menu09_Jinkei_Controller : public FormationList {
   public:
     using FormationList::FormationList;
@@ -80,7 +80,7 @@ class Menu09_Jinkei_Controller : public FormationList {
     UiSoftButton* edit_ = nullptr;
 };
 
-/// The learned formations in a battle. The party itself moves into the selected formation.
+/// The learned formations in a battle. Selecting a formation moves the party into it.
 class Btl_Jinkei_Controller : public FormationList {
   public:
     using FormationList::FormationList;

@@ -22,8 +22,8 @@ namespace {
 
 constexpr int kRingSlot = 2;
 
-/// Returns icons for the stats that a piece would raise or lower. A change at least as large as one
-/// by a skill has two arrows.
+/// Returns icons for the stats that a piece of gear would raise or lower. A change gets two arrows
+/// if it is at least as large as the change by a skill.
 std::vector<ConditionIcon> changes_by(GameLib& app, int slot, int gear) {
     struct Shown {
         std::size_t stat;  ///< index in the array of `GetCharaStatus`
@@ -57,15 +57,15 @@ void GearChoice::Initialize() {
         if (rt::Object* part = screen().maybe(of_the_bag)) part->set_active(false);
     }
     if (slot_ < kRingSlot) write_count(app, screen(), static_cast<Gear>(slot_));
-    // The piece worn now comes first, for taking it off. The selection begins with the one behind
-    // it.
+    // The piece that is currently worn comes first, so that it can be taken off. At first, the
+    // piece after it is selected.
     const HaveItems all = things();
     begin("装　備", all.size() > 1 && all[0].ItemIndex == kWornNow ? 1 : 0);
 }
 
 void GearChoice::Setup() {
     GoodsScreen::Setup();
-    // The panel that shows the changes is ready only now.
+    // Do this only now, because the panel that shows the changes wasn't ready before.
     if (thing() && !list_.untouched()) selected(*thing());
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_25);
 }
@@ -98,8 +98,8 @@ void GearChoice::selected(const HaveItem& thing) {
 void GearChoice::chosen(const HaveItem& thing) {
     const auto wear = [this, thing] { put_on(thing); };
     if (thing.ItemIndex != kWornNow) return wear();
-    // The cursor passes this row whenever it goes round the list, so a press may be a mistake:
-    // taking gear off has to be confirmed.
+    // The cursor passes this row whenever it wraps around the list, so a press may be a mistake.
+    // Ask before taking the gear off.
     Bridge::Sound::PlaySe(app, ESound::OK);
     const bool only_off = things().size() == 1;
     Bridge::ask(app, this,

@@ -11,7 +11,7 @@
 namespace seirinki::XdGUI {
 
 /// The list of gear that a party member can wear in a slot. The phase of the layer is the slot. The
-/// piece worn now comes first; choosing it takes it off.
+/// piece that is currently worn comes first; choosing it takes it off.
 class GearChoice : public GoodsScreen {
   public:
     using GoodsScreen::GoodsScreen;
@@ -30,14 +30,14 @@ class GearChoice : public GoodsScreen {
     int slot_ = 0;
 };
 
-/// The panel below that list, which shows what the selected piece would change. The phase of the
+/// The panel below that list, which previews the changes by the selected piece. The phase of the
 /// layer is the slot.
 class Menu03_Equip01_View : public ViewBase {
   public:
     using ViewBase::ViewBase;
 
     void Initialize(const Mapper& screen) override;
-    /// Shows what a piece would change. `gear` is the value that `packed_gear` returns.
+    /// Shows the changes that a piece would bring. `gear` is a value returned by `packed_gear`.
     void Preview(int gear);
 
   private:

@@ -99,7 +99,7 @@ void Menu01_ItemUse_Stat_Controller::Setup() {
     wants_reading = true;
     if (view().asks_whom) {
         view().party->SetOnPress([this](int member) { press(member); });
-        // This screen has the party's panels itself, so those of the menu are hidden.
+        // This screen has its own party panels, so those of the menu are hidden.
         Bridge::XdGUISleepPrefab(app, EPrefab::Menu_Base);
     } else {
         view().answers[0]->SetOnClickListener([this](int) { Bridge::go_back(app); });
@@ -140,8 +140,8 @@ void Menu01_ItemUse_Stat_Controller::turn_to(int member) {
 void Menu01_ItemUse_Stat_Controller::press(int member) {
     view().party->Select(member, view().for_all);
     Bridge::Sound::PlaySe(app, ESound::OK);
-    // Healing uses up no more pieces than it needs. A piece that raises a stat is gone for good, so
-    // the player has to confirm it.
+    // Healing uses up no more pieces than needed. A piece that raises a stat is used up
+    // permanently, so the player has to confirm it.
     if (!raises_stats(view().item)) return use(member);
     const int held = item_get(app, view().item);
     const auto item = GetItemName(view().item);

@@ -10,19 +10,19 @@
 
 namespace seirinki::XdGUI {
 
-/// Asks which party member gets an item or, for an item that isn't for a member, whether to use it.
-/// The item is in the layer's parameter array.
+/// Asks which party member to use an item on or, if the item doesn't target a member, whether to
+/// use it. The item is in the layer's parameter array.
 class Menu01_ItemUse_Stat_View : public ViewBase {
   public:
     using ViewBase::ViewBase;
 
     int item = -1;
-    bool asks_whom = true;  ///< asks for a member; otherwise only yes or no
+    bool asks_whom = true;  ///< whether to ask for a member; otherwise only yes or no
     bool for_all = false;
-    int mode = 0;                      ///< 0 uses one piece, 1 as many as help
-    std::unique_ptr<MemberRow> party;  ///< only with `asks_whom`
+    int mode = 0;                      ///< 0 = use one piece, 1 = use as many as have an effect
+    std::unique_ptr<MemberRow> party;  ///< only set if `asks_whom` is true
     std::vector<std::unique_ptr<ElementUseModeChangeTab>> modes;
-    std::vector<std::unique_ptr<UiButton>> answers;  ///< no, yes
+    std::vector<std::unique_ptr<UiButton>> answers;  ///< 0 = no, 1 = yes
 
     void Initialize(const Mapper& screen) override;
     void Run();

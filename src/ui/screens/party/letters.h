@@ -25,7 +25,7 @@ class LetterTable {
     void Run();
 
   private:
-    void turn();  ///< shows the next kind of letters
+    void turn();  ///< switches to the next kind of letters
     void put(int place);
     void erase();
     void show();

@@ -1,5 +1,5 @@
-// In a scene the player chooses a party member. The screen shows the faces in a row, and below them
-// the question and who asks it.
+// The screen on which the player chooses a party member during a scene. It shows the faces in a
+// row, and below them the question and the character who asks it.
 
 #include <algorithm>
 #include <array>
@@ -26,7 +26,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// The button of a party member, with the face.
+/// A button with the face of a party member.
 class UICharaButton : public UiButton {
   public:
     UICharaButton(GameLib& app, rt::Object& object, int id) : UiButton(app, object, id) {}
@@ -36,7 +36,7 @@ class UICharaButton : public UiButton {
     }
 };
 
-/// The same with HP and EP below the face, for choosing whom to heal.
+/// Like `UICharaButton`, but with HP and EP below the face, for choosing whom to heal.
 class UICharaHealButton : public UICharaButton {
   public:
     enum Index { hp, mp };
@@ -49,7 +49,8 @@ class UICharaHealButton : public UICharaButton {
         for (const Mapper& place : places_) place.root()->set_active(true);
     }
 
-    /// The points can't be more than their maximum, so set the maximum first.
+    /// Sets the maximum of HP or EP. Call this before setting the points, because they are limited
+    /// to the maximum.
     void SetPointMax(Index index, int max) {
         if (max <= 0) return;
         max_[index] = max;
@@ -74,7 +75,7 @@ class MemberChoice : public ControllerBase {
     using ControllerBase::ControllerBase;
 
     void Initialize() override {
-        set(app, place::choice_answer, app.scr_btl_field);  // the answer that the back key gives
+        set(app, place::choice_answer, app.scr_btl_field);  // the answer if the player presses back
         const int count = player_num_get(app);
         const auto places = Layout::make_copies(screen(), "member", count, true);
         std::vector<rt::ui::Box*> row;
@@ -128,7 +129,7 @@ class MemberChoice : public ControllerBase {
         Bridge::XdGUIEnd(app, ETransition::FadeLayer);
     }
 
-    /// Shows the question that was asked last.
+    /// Shows the most recent question.
     void show_question() {
         std::string words;
         for (const std::string& line : app.sys->sel_a_msg) {

@@ -20,7 +20,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// What the panels are opened for. This is the phase of their layer.
+/// The purpose of the panels. This is the phase of their layer.
 enum Mode : int { kPartyMenu = 0, kSaveLoad = 1, kShopMenu = 2 };
 
 }  // namespace
@@ -111,8 +111,8 @@ void Menu_Base_Controller::SetCockpitSelectable(bool isSelectable) {
     }
 }
 
-/// Shows the cursor on the selected panel, but only for skills: the leader can be recognised
-/// without a cursor.
+/// Shows the cursor on the selected panel, but only while choosing the target of a skill: the
+/// leader can be recognised without a cursor.
 void Menu_Base_Controller::show_cursor(int selected) {
     using Mode = SelectableCursor::Mode;
     for (const auto& cockpit : view().cockpits) {

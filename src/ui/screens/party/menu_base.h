@@ -8,12 +8,12 @@
 
 namespace seirinki::XdGUI {
 
-/// The item that a shop's list wants the party's panels to try on.
+/// The item in a shop's list whose effect on the stats is previewed on the party's panels.
 struct GearPreview {
     int item = -1, level = 0;
     friend bool operator==(const GearPreview&, const GearPreview&) = default;
 
-    // Packed into the parameter of `ECommand::SelectEquip`; below 0 for no item.
+    // The item and level as the parameter of `ECommand::SelectEquip`; negative for no item.
     static constexpr int kLevel = 0x10000;
     constexpr int packed() const { return item < 0 ? -1 : item + level * kLevel; }
     static constexpr GearPreview from(int packed) {
@@ -21,8 +21,8 @@ struct GearPreview {
     }
 };
 
-/// The party's panels below the lists of the menu. A press on a panel makes that character the
-/// leader on the field, unless the open screen gives it another meaning.
+/// The party's panels below the lists of the menu. Pressing a panel makes that character the leader
+/// on the field, unless the open screen uses the press for something else.
 class Menu_Base_View : public ViewBase {
   public:
     using ViewBase::ViewBase;
@@ -30,7 +30,7 @@ class Menu_Base_View : public ViewBase {
     std::vector<std::unique_ptr<UiCockpit>> cockpits;
 
     void Initialize(const Mapper& screen) override;
-    /// Makes a panel for each party member.
+    /// Creates a panel for each party member.
     void MakeCockpits();
     void InfoUpdate();
     void WakeupEnd() override { InfoUpdate(); }
@@ -39,7 +39,7 @@ class Menu_Base_View : public ViewBase {
     void CockpitEfeDraw();
     void SetActive(bool active);
 
-    bool saved = false;  ///< shows the party of the save that is selected
+    bool saved = false;  ///< whether to show the party of the selected save
 
   private:
     std::vector<CharInfo> party() const;
@@ -58,8 +58,8 @@ class Menu_Base_Controller : public ControllerOf<Menu_Base_View> {
     void RecieveCommand(ECommand command, int param) override;
 
   private:
-    /// What a press on a panel does: nothing, choose the leader on the field, or choose the target
-    /// of a skill.
+    /// The effect of pressing a panel: nothing, choosing the leader on the field, or choosing the
+    /// target of a skill.
     enum class Select { None, MenuTop, MenuSkill };
 
     void SetCockpitSelectable(bool isSelectable);

@@ -62,7 +62,7 @@ bool has_news(GameLib& app, int entry) {
            Bridge::Menu::IsNewNotice(app, static_cast<Bridge::Menu::Entry>(entry));
 }
 
-/// Returns why an entry can't be used yet; empty when it can.
+/// Returns why an entry can't be used yet; empty if it can be used.
 std::string why_shut(const GameLib& app, int entry) {
     if (entry == kShop && !is_shown(app, Offer::shop)) return shown_when(Offer::shop);
     return std::string(lock_message(app, entry));
@@ -178,14 +178,15 @@ void Menu00_TOP_View::make_members(const Mapper& screen) {
         [](UiCharButton& member, int i) { member.SetId(i); });
     int wait = 0;
     for (const auto& member : members) {
-        // The row's layout sets the position of its cells, so the card inside of a cell slides.
+        // The layout of the row sets the position of its cells, so the card inside of the cell
+        // slides instead.
         rt::Object& card = *member->GetObj("card");
         sliding.emplace_back(rt::ui::box_of(card), rt::Vec2{0, 500}, wait += 2);
     }
     UpdateMembers();
 }
 
-/// The page that was just closed may have changed anything.
+/// Updates the whole menu, because the page that was just closed may have changed anything in it.
 void Menu00_TOP_View::WakeupEnd() {
     UpdateMembers();
     UpdateHeader();
@@ -236,7 +237,7 @@ bool Menu00_TOP_View::Slide() {
 void Menu00_TOP_Controller::Setup() {
     phase_ = Phase::Init;
     screen_work(app).focus.slides_in = true;
-    // Otherwise a click could hit a button that is just sliding past.
+    // Ignore clicks for now, because they could hit a button that is just sliding past.
     object().add<rt::ui::Group>().reacts = false;
     for (const auto& entry : view().entries) {
         entry->SetOnClickAction([this](int id) { DecidedMain(id); });
@@ -268,13 +269,13 @@ void Menu00_TOP_Controller::begin() {
     screen_work(app).focus.slides_in = false;
     object().get<rt::ui::Group>()->reacts = true;
     focus();
-    // If the chart that explains the menu is shown, the system page doesn't open over it.
+    // Don't open the system page over the chart that explains the menu.
     const bool explains = Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MENU_TOP);
     if (system_key_ && !explains) DecidedMain(kOption);
 }
 
-/// Entries form a column, the party a row; left and right lead from one to the other. The system's
-/// button is above the party.
+/// Connects the buttons for the direction keys. The entries form a column and the party a row; left
+/// and right switch between them. The system button is above the party.
 void Menu00_TOP_Controller::focus() {
     const auto members = InputFocus::widgets_of(view().members);
     const auto entries = InputFocus::widgets_of(view().entries);
@@ -334,7 +335,7 @@ void Menu00_TOP_Controller::DecidedChar(int member) {
     open_page(app, Page::status, member);
 }
 
-/// Slides the parts out again, beginning with the last one.
+/// Slides the parts out again, starting with the last one.
 void Menu00_TOP_Controller::EndStart() {
     if (phase_ == Phase::Exit || !has_view()) return;
     phase_ = Phase::Exit;

@@ -32,12 +32,12 @@ class UiCharButton : public UiElementsBaseMove {
     PointBars points_;
 };
 
-/// Part of the main menu that slides in from a side and out again.
+/// A part of the main menu that slides in from one side and out again.
 class Sliding {
   public:
     Sliding(rt::ui::Box& box, rt::Vec2 side, int wait);
 
-    /// Moves one step; returns true at the end of the way.
+    /// Moves the part by one step. Returns true when it has arrived.
     bool step();
     void leave(int wait);
 
@@ -64,7 +64,7 @@ class Menu00_TOP_View : public ViewBase {
     void UpdateHeader();
     void UpdateNews();
     void UpdateQuest();
-    /// Moves everything a step; true when all is in place.
+    /// Moves all parts by one step. Returns true when all of them are in place.
     bool Slide();
 
   private:
@@ -72,7 +72,7 @@ class Menu00_TOP_View : public ViewBase {
     void make_members(const Mapper& screen);
 
     std::unique_ptr<UiGoldTime> header_;
-    UiNumber drop_time_;  ///< time left for the item that makes every enemy drop something
+    UiNumber drop_time_;  ///< time left for the item that makes every enemy drop an item
 };
 
 /// The main menu: entries on the left, the party, and what to do next.
@@ -94,10 +94,11 @@ class Menu00_TOP_Controller : public ControllerOf<Menu00_TOP_View> {
     void DecidedChar(int member);
 
     Phase phase_ = Phase::Init;
-    /// The key for the system page was pressed while the menu still slides in.
+    /// Whether the key for the system page was pressed while the menu was still sliding in.
     bool system_key_ = false;
     int entry_ = 0, member_ = 0;
-    bool on_entries_ = true;  ///< the focus returns to the entries, else to the party
+    /// Whether the focus returns to the entries. Otherwise it returns to the party.
+    bool on_entries_ = true;
 };
 
 }  // namespace seirinki::XdGUI

@@ -19,8 +19,8 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// Whether the player needs the table of letters: a pad has no letters, and a touch screen may have
-/// no keyboard.
+/// Whether the player needs the table of letters: a gamepad has no letters, and a device with a
+/// touch screen may have no keyboard.
 bool needs_table(const GameLib& app) {
     if (Bridge::IsKeyInput(app)) return Bridge::KeyInput::is_pad(app);
     const rt::Devices* devices = app.sys->devices;
@@ -84,14 +84,15 @@ void Rename::choose_letters() {
 }
 
 void Rename::end_typing() {
-    TextInput::OffInputField2(app);  // an empty field gets its original name back
+    TextInput::OffInputField2(app);  // an empty field restores the original name
     TextInput::CheckString2(app);
     name_ = TextInput::InputText2(app);
     TextInput::Delete(app);
     typing_ = false;
     show();
     InputFocus::FocusSet(app, take_.get(), Bridge::IsKeyInput(app));
-    // The cursor shows mouse users, too, that the name isn't taken yet, and that Enter takes it.
+    // The cursor also shows mouse users that the name isn't confirmed yet, and that Enter confirms
+    // it.
     take_->SetCursor(true);
 }
 
@@ -105,8 +106,8 @@ void Rename::Run() {
     if (TextInput::EndFlag(app)) end_typing();
 }
 
-/// While the player is typing, back only ends the typing. A name that wasn't confirmed is
-/// forgotten.
+/// Handles the back key. While the player is typing, it only ends the typing. A name that wasn't
+/// confirmed is discarded.
 bool Rename::Back() {
     if (letters_->open()) {
         Bridge::Sound::PlaySe(app, ESound::Cancel);

@@ -10,8 +10,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The page on which a party member gets another name. The layer's parameters are the member's
-/// place in the party and the character. Events can open it, too.
+/// The page for renaming a party member. The layer's parameters are the member's position in the
+/// party and the character. Events can open this page, too.
 class Rename : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;

@@ -69,7 +69,8 @@ void Menu02_skill_Controller::Run() {
     explain();
 }
 
-/// Shows the help charts for what the player meets here for the first time, one after the other.
+/// Shows the help charts for everything on this page that is new to the player, one after the
+/// other.
 void Menu02_skill_Controller::explain() {
     using namespace Info::Chart;
     const auto learned = [this](int skill) { return IsSkillMaster(app, character_, skill); };
@@ -77,7 +78,7 @@ void Menu02_skill_Controller::explain() {
     if (list_ == kOwnList) ChartDrawChk(app, Layer, CHART_BREAK);
 }
 
-/// A member may have been healed on the page that was just closed.
+/// Updates the page, because a member may have been healed on the page that was just closed.
 void Menu02_skill_Controller::WakeupEnd() {
     members_->Update();
     rows_.refresh();
@@ -103,9 +104,9 @@ void Menu02_skill_Controller::show_member(int member) {
     show_list();
 }
 
-/// Returns the tab to show for the selected member. It stays the same from one member to the next,
-/// unless the member has learned nothing in it: then the tab would only say what is missing, and
-/// that of the member's own element is shown.
+/// Returns the tab to show for the selected member. The tab stays the same when the player switches
+/// to another member. If that member has learned nothing in it, returns the tab of the member's own
+/// element or, if that one is empty as well, the first tab with a learned skill.
 int Menu02_skill_Controller::list_of_character() const {
     const auto knows_some = [this](int list) {
         return std::ranges::any_of(

@@ -12,9 +12,9 @@
 
 namespace seirinki::XdGUI {
 
-/// All energy skills of a party member, in tabs by element. For the missing ones it says how they
-/// are learned; healing skills can be used here. The phase of the layer is the member's place in
-/// the party.
+/// All energy skills of a party member, in tabs by element. Skills that aren't learned yet show how
+/// they are learned; healing skills can be used here. The phase of the layer is the member's
+/// position in the party.
 class Menu02_skill_Controller : public ControllerBase {
   public:
     explicit Menu02_skill_Controller(GameLib& app, int list = 0)
@@ -46,12 +46,12 @@ class Menu02_skill_Controller : public ControllerBase {
     std::vector<std::unique_ptr<UiCockpitRank>> ranks_;
 };
 
-/// The same for a character's own break skills.
+/// Like `Menu02_skill_Controller`, but for a character's own break skills.
 struct BreakSkills : Menu02_skill_Controller {
     explicit BreakSkills(GameLib& app) : Menu02_skill_Controller(app, 7) {}
 };
 
-/// The tabs of the break skills. There is only one list, so its name stands in place of the tabs.
+/// The tab bar of the break skills. There is only one list, so its name is shown instead of tabs.
 struct BreakSkills_Tab_View : Menu_ComTab_View {
     using Menu_ComTab_View::Menu_ComTab_View;
     void Initialize(const Mapper& screen) override {

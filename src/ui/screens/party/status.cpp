@@ -22,7 +22,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// What the buttons of the screen lead to.
+/// A button of the screen and the page that it opens.
 struct StatusLink {
     const char* label;
     Page page;
@@ -75,7 +75,7 @@ void Menu04_Status_00_View::SelectChar(int index) {
     constexpr int kHighestLevel = 999;
     member = index;
     const CharInfo info = GetPartyMemberInfo(app, index);
-    // The pages opened from here are for this character.
+    // The pages that are opened from this page use this character.
     app.show_chr = static_cast<std::int8_t>(info.ChrNo);
     write("cha_odaimoku/TEXT1", info.Name);
     write("LV_data/TEXT1", std::to_string(info.Level) + "/" + std::to_string(kHighestLevel));
@@ -174,7 +174,7 @@ bool Menu04_Status_00_Controller::Back() {
 
 namespace {
 
-/// The whole portrait with nothing in front of it. A tap, or any key that confirms or goes back,
+/// The full portrait with nothing in front of it. A tap, or any key that confirms or goes back,
 /// closes it.
 class WholeFigure : public ControllerBase {
   public:

@@ -18,7 +18,8 @@ namespace {
 
 constexpr int kDropDetail = 1000, kBattleItem = 1001, kHatakeDetail = 1002;
 
-/// Returns the tabs of a list that a shop or the like has opened; `None` if it has none of its own.
+/// Returns the tabs of a list that was opened by a shop or a similar screen; `None` if the list has
+/// no tabs of its own.
 EComTab tabs_of_call(int call) {
     switch (call) {
         case static_cast<int>(ECall::GatyaResultList):
@@ -85,7 +86,7 @@ void Menu_ComTab_Controller::Initialize() { Tab::InitStoredInfoAll(app); }
 void Menu_ComTab_Controller::Setup() {
     Tab::SetTabNo(app, selected);
     SetTabCursor(selected, true);
-    // The tabs of a shop open their first list themselves.
+    // The tabs of a shop have to open their first list themselves.
     if (view().Call == 0 || view().TabMode != EComTab::None) return;
     Tab::SetTabNo(app, 0);
     Tab::SelectTab(app, Layer - 1, Tab::Int2TabType(app, 0), view().Call, {});
@@ -118,7 +119,7 @@ void Menu_ComTab_Controller::DecidedTab(int index, bool isCursorMove) {
 void Menu_ComTab_Controller::AddTab(int add) {
     const int next = InputFocus::next_value(app, selected, add, view().TabMax());
     if (next != selected) return DecidedTab(next, true);
-    screen_work(app).focus.builds_tab = false;  // no other tab is being opened
+    screen_work(app).focus.builds_tab = false;  // no tab is being opened any more
 }
 
 void Menu_ComTab_Controller::RecieveCommand(ECommand command, int param) {

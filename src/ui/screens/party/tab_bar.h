@@ -12,18 +12,18 @@
 
 namespace seirinki::XdGUI {
 
-/// The tabs of a list, which runs on the layer below. Screens with tabs of their own derive from
+/// The tab bar of a list, which runs on the layer below. Screens with their own tabs derive from
 /// this view and its controller.
 class Menu_ComTab_View : public ViewBase {
   public:
     using ViewBase::ViewBase;
 
-    // Set them before `Initialize`.
+    // Set these members before calling `Initialize`.
     std::vector<std::string> TabName;  ///< labels that replace those of `TabMode`
     float FontSize = -1;
 
     EComTab TabMode = EComTab::None;
-    int Call = 0;  ///< an `ECall` when a shop or the like has opened the list
+    int Call = 0;  ///< an `ECall` if a shop or a similar screen has opened the list
     std::vector<std::unique_ptr<UiTab>> TabList;
 
     void Initialize(const Mapper& screen) override;
@@ -45,9 +45,10 @@ class Menu_ComTab_Controller : public ControllerOf<Menu_ComTab_View> {
   protected:
     int selected = 0;
     std::function<void(int)> ActionSelect;  ///< called with the chosen tab
-    bool IsSendCommand = true;              ///< tells the list below which tab was chosen
+    /// Whether the list below is notified of the chosen tab.
+    bool IsSendCommand = true;
 
-    /// Moves the cursor to a tab; returns false if it stays where it is.
+    /// Moves the cursor to a tab. Returns false if the cursor stays where it is.
     bool SetTabCursor(int index, bool isForce);
     void DecidedTab(int index, bool isCursorMove);
     void AddTab(int add);

@@ -28,12 +28,13 @@ constexpr const char* kRowTitles[] = {"作戦タイプ", "通常攻撃", "エナ
                                       "エナジ技(サポート)", "アイテム"};
 constexpr const char* kRatings[] = {"◎よく使う", "〇普通", "△低い", "×使わない"};
 
-/// What a fixed tactic does, a line for each kind of action.
+/// Returns the description of a fixed tactic, with one line for each kind of action.
 std::string lines_of(int tactic) {
     constexpr const char* kLabels[] = {"通常攻撃　　　　　：", "攻撃エナジ技　　　：",
                                        "サポートエナジ技　：", "アイテム　　　　　："};
-    // The lines are centred. They get the same length so that their colons stand below each other.
-    constexpr const char* kRoom[] = {"", "　　", "　　", " "};  // × is narrow
+    // The padding after each rating. The lines are centred, so they need the same length for their
+    // colons to be aligned. × is narrower than the other signs.
+    constexpr const char* kRoom[] = {"", "　　", "　　", " "};
     constexpr int kSize = 20;
     std::string lines;
     for (int entry = 0; entry < kTacticEntries; ++entry) {
@@ -54,7 +55,7 @@ std::string lines_of(int tactic) {
 void Menu09_strategy02_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "作戦変更");
     members_ = std::make_unique<MemberRow>(app, screen());
-    // The member shown last may have another place since the line-up or formation has changed.
+    // The position of the member shown last may have changed with the line-up or the formation.
     const int member = std::max<int>(0, hen_tairetu_idx_get(app, app.show_chr, 0));
     Bridge::SetPhase(app, Layer, member);
     members_->Select(member);
@@ -93,7 +94,7 @@ void Menu09_strategy02_Controller::show_member(int member) {
     if (member == members_->selected()) return;
     Bridge::Sound::PlaySe(app, ESound::Select);
     members_->Select(member);
-    // The other tab and the pages below show this member, too.
+    // The other tab and the pages opened from here show this member, too.
     Bridge::SetPhase(app, Layer, member);
     app.show_chr = static_cast<std::int8_t>(character());
     changes_ = false;
@@ -106,23 +107,24 @@ void Menu09_strategy02_Controller::Run() {
     if (Driver::state(app).isKeyInputFlagChange) rows_.refresh();
 }
 
-/// Shows whether saving lives comes first. Every fixed tactic does that; only the custom one
-/// ("カスタム") can forbid it.
+/// Shows whether saving lives has priority. It always has in the fixed tactics; only the custom one
+/// ("カスタム") can turn it off.
 void Menu09_strategy02_Controller::tell_of_lives() {
     const bool own = GetCharaSakusenType(app, character()) == kOwnTactic;
     screen().get<rt::ui::Text>("lives")->text =
         own ? say::own_tactic_holds : say::tactic_saves_lives;
 }
 
-/// Whether a row can be changed. How often each action is used follows from the tactic, except for
-/// the custom one.
+/// Whether a row can be changed. The tactic determines how often each action is used, except for
+/// the custom tactic.
 bool Menu09_strategy02_Controller::can_change(int row) const {
     return row == 0 || GetCharaSakusenType(app, character()) == kOwnTactic;
 }
 
-/// Tells that a row can't be changed, but only when it was tapped: keys just pass over it.
+/// Tells the player that a row can't be changed, but only after a tap: with keys, the cursor may
+/// just be passing the row.
 void Menu09_strategy02_Controller::selected(int row) {
-    changes_ = false;  // the keys may have entered the row that a tap has left
+    changes_ = false;  // a tap may have left a row that was entered with the keys
     rows_.refresh();
     if (!can_change(row) && !Bridge::IsKeyInput(app)) refuse();
 }
@@ -141,8 +143,8 @@ void Menu09_strategy02_Controller::press(int row) {
     rows_.refresh();
 }
 
-/// Changes the selected row. A step to the right leads to the next tactic, or makes an action more
-/// frequent.
+/// Changes the value of the selected row. A step to the right selects the next tactic, or makes an
+/// action more frequent.
 void Menu09_strategy02_Controller::change(int step) {
     const int row = rows_.selected();
     row == 0 ? SetCharaSakusen(app, character(), step)
@@ -150,7 +152,7 @@ void Menu09_strategy02_Controller::change(int step) {
     rows_.refresh();
 }
 
-/// Asks whether all members shall get the tactic of the member shown.
+/// Asks whether to use the tactic of the shown member for all members.
 void Menu09_strategy02_Controller::ask_for_all() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     const int tactic = GetCharaSakusenType(app, character());

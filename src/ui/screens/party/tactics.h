@@ -9,9 +9,9 @@
 
 namespace seirinki::XdGUI {
 
-/// How each party member fights in automatic battles: by a fixed tactic or, with "カスタム", by how
-/// often each kind of action is used. The phase of the layer is the member's place in the party.
-/// With keys a row has to be confirmed before left and right change it.
+/// The tactics of the party members in automatic battles: a fixed tactic or, with "カスタム", how
+/// often each kind of action is used. The phase of the layer is the member's position in the party.
+/// With keys, the player has to confirm a row before left and right change it.
 class Menu09_strategy02_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
@@ -39,7 +39,7 @@ class Menu09_strategy02_Controller : public ControllerBase {
 
     SelectList<ValueRow> rows_{*this};
     std::unique_ptr<MemberRow> members_;
-    bool changes_ = false;  ///< left and right change the value
+    bool changes_ = false;  ///< whether left and right change the value
 };
 
 }  // namespace seirinki::XdGUI

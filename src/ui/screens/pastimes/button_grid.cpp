@@ -41,7 +41,8 @@ void ButtonGrid::run() { (*this)[selected_].Run(); }
 void ButtonGrid::press(GameLib& app, int button) {
     if (on_select && button != selected_) {
         Bridge::Sound::PlaySe(app, ESound::Select);
-        InputFocus::FocusSet(app, buttons_[button].get(), false);  // keys go on from here
+        // The keys continue from this button.
+        InputFocus::FocusSet(app, buttons_[button].get(), false);
         return select(button);
     }
     selected_ = button;

@@ -10,7 +10,7 @@
 
 namespace seirinki::XdGUI {
 
-/// The buttons of a screen, row by row, for fingers, keys and pads.
+/// The buttons of a screen, row by row, for touch, keyboard and gamepad.
 class ButtonGrid {
   public:
     explicit ButtonGrid(ControllerBase& screen) : screen_(screen) {}
@@ -21,12 +21,12 @@ class ButtonGrid {
 
     UiButtonExt& add(GameLib& app, const Mapper& place, std::string_view caption,
                      std::function<void()> action);
-    /// Gives the buttons the focus; call it from `Setup` on. The focus begins on the button
-    /// selected last, or on `first`.
+    /// Gives the buttons the focus. Don't call this before `Setup`. The focus starts on the button
+    /// that was selected last, or on `first`.
     void take_focus(GameLib& app, int columns, int first = -1);
-    /// Lets the key Y press the first button, too; call it from `Setup` on.
+    /// Makes the key Y press the first button, too. Don't call this before `Setup`.
     void take_key(GameLib& app);
-    /// Lets the cursor pulse; call it every frame.
+    /// Animates the cursor. Call once per frame.
     void run();
 
     UiButtonExt& operator[](int button) { return *buttons_[button]; }

@@ -29,7 +29,7 @@ void show_text(GameLib& app, std::string text, std::function<void()> then = {}) 
                                           {.text = std::move(text)}, std::move(then));
 }
 
-/// Tells when the next bag comes, and then how to get more stones than one bag a day.
+/// Shows when the next bag is available, and then how to get more stones than one bag a day.
 void show_bag(GameLib& app, std::string_view first) {
     const std::string_view hunts = has_daily_quests(app) ? say::hunts_bring_stones : "";
     show_text(app, say::next_bag_comes(first),
@@ -77,8 +77,8 @@ void pages_ctrl(GameLib& app) {
     }
 }
 
-/// Answers a request to the shop. Only screens send requests, so the answers are dialogs of the
-/// screens.
+/// Handles a request to the shop. Only screens send requests, so the replies are shown as dialogs
+/// of the screens.
 void answer_shop(GameLib& app) {
     int& wanted = app.sys->kakin_req_flg;
     if (wanted == shop_request::none) return;
@@ -94,8 +94,8 @@ void answer_shop(GameLib& app) {
     }
 }
 
-/// Turns the zoom of the map off while a window is open. The map is drawn smaller than the screens
-/// over it, but these windows aren't.
+/// Turns off the zoom of the map while a window is open. The zoom makes the map smaller than the
+/// screens over it, but these windows have to keep their size.
 void leave_map_zoom(GameLib& app, DeviceWork& work) {
     float& zoom = app.sys->layer_zoom[1];
     const bool shown = work.window != DeviceWork::Window::none;

@@ -3,9 +3,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// Answers the engine's requests to the shop (`kakin_req_flg`: 6 asks for more stones, 7 to count
-/// them again) and draws the open window. Returns true while a window is open: the game stands
-/// still then.
+/// Handles the engine's requests to the shop (`kakin_req_flg`: 6 = get more stones, 7 = count the
+/// stones again) and draws the open window. Returns true while a window is open; the game is paused
+/// during that time.
 bool device_ctrl(GameLib& app);
 
 }  // namespace seirinki

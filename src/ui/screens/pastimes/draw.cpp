@@ -32,10 +32,10 @@ namespace {
 
 constexpr int kBox = 0;
 
-/// The rows of `anime_link_tbl` that have the show of each rank.
+/// The rows of `anime_link_tbl` that contain the animation for each rank.
 constexpr int kShowOfRank[] = {0, 1, 2, 3, 6};
 
-/// Returns the colour in which the name of a rank is written.
+/// Returns the text colour for the name of a rank.
 rt::Colour colour_of_rank(int rank) {
     constexpr int kColours[] = {0xffffff, 0xbfd8ff, 0x8ff0b0, 0xffd870, 0xff9ad8};
     return Layout::Int2Color(kColours[rank]);
@@ -46,10 +46,10 @@ int held(const GameLib& app, int item) {
                                            : get_have_item_num(app, item);
 }
 
-constexpr float kLineUp = 24;  ///< lifts the line of prizes above the buttons
+constexpr float kLineUp = 24;  ///< moves the row of prizes up, above the buttons
 
-/// Writes a name from top to bottom, with a character on each line. The sign for long vowels is
-/// replaced by an upright one.
+/// Writes a name from top to bottom, with one character per line. The long vowel mark is replaced
+/// by its vertical form.
 std::string downwards(std::string_view name) {
     std::string column;
     for (const char byte : name) {
@@ -126,7 +126,7 @@ void Menu11_ShopGatya_Top_Controller::ask(bool ten) {
         });
 }
 
-// The show
+// The animation of a draw
 
 void Menu11_ShopGatya_Efe_Controller::Initialize() {
     buttons_.add(app, screen().child("w240_dialog_YN_button"), "", [this] { go_on(); });
@@ -142,7 +142,7 @@ void Menu11_ShopGatya_Efe_Controller::Setup() {
 
 void Menu11_ShopGatya_Efe_Controller::begin(std::vector<int> prizes) {
     prizes_ = std::move(prizes);
-    // Several prizes stand in one line, the first in its middle.
+    // Several prizes are arranged in one row, with the first prize in the middle.
     const int count = static_cast<int>(prizes_.size());
     const bool alone = count == 1, eleven = count == GDAT::gatya_offset_X_11.size();
     for (const char* kind : {"prize", "strip"}) Layout::make_copies(screen(), kind, 0, true);
@@ -168,7 +168,7 @@ void Menu11_ShopGatya_Efe_Controller::begin(std::vector<int> prizes) {
 
 void Menu11_ShopGatya_Efe_Controller::Run() {
     constexpr int kLastLight = 5, kOpens = 30, kNext = 6;
-    constexpr float kTurn = 0.4f;  // degrees a frame
+    constexpr float kTurn = 0.4f;  // degrees per frame
     buttons_.run();
     angle_ += kTurn;
     for (rt::Object* card : cards_)
@@ -208,7 +208,8 @@ void Menu11_ShopGatya_Efe_Controller::show_prize(std::size_t place, bool with_ef
         name.colour = rank.colour;
         rank.text = strength;
     }
-    // The rarer a prize, the brighter its rays. Plain prizes have none when there are several.
+    // The rarer a prize, the brighter its rays. If there are several prizes, common ones have no
+    // rays.
     constexpr float kLight[] = {0, 0.35f, 0.55f, 0.8f, 1};
     rt::ui::Image& rays = *parts.get<rt::ui::Image>("rays");
     rays.object().set_active(prize.rank > 1 || alone);
@@ -256,8 +257,8 @@ void Menu11_ShopGatya_Efe_Controller::draw_again() {
         });
 }
 
-/// Skips the show; after its end, leads back. The second half of a double press doesn't lead back,
-/// so that the player sees the prizes.
+/// Skips the animation or, after its end, returns to the previous screen. The second half of a
+/// double press doesn't return, so that the player sees the prizes.
 void Menu11_ShopGatya_Efe_Controller::go_on() {
     constexpr double kDoubleClick = 0.6;  // seconds
     if (ended()) {
@@ -274,7 +275,7 @@ void Menu11_ShopGatya_Efe_Controller::leave() {
     offer_share([this] { Bridge::leave_page(app); });
 }
 
-/// After a rare prize, asks whether the player wants to share it. In any case `then` follows.
+/// After a rare prize, asks whether the player wants to share it. Calls `then` in any case.
 void Menu11_ShopGatya_Efe_Controller::offer_share(std::function<void()> then) {
     if (!IsSharePostReq(app)) return then();
     Bridge::DialogBeginTypeSelect(
@@ -343,7 +344,7 @@ void DrawBox::selected(const HaveItem& thing) {
     show_ranks();
 }
 
-/// Shows the chance of each rank in its colour, beginning with the rarest.
+/// Shows the chance of each rank in its colour, starting with the rarest.
 void DrawBox::show_ranks() {
     int rank = 4;
     for (const std::string name : {"UR", "SR", "HR", "R"}) {

@@ -11,7 +11,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The crafting draw: one or ten at a time, from the shop or from a town's stall.
+/// The crafting draw: the player draws one or ten prizes at a time, in the shop or at a stall in a
+/// town.
 class Menu11_ShopGatya_Top_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
@@ -30,9 +31,9 @@ class Menu11_ShopGatya_Top_Controller : public ControllerBase {
     StoneButton more_{app};
 };
 
-/// The show of a draw: a light that tells how rare the best prize is, then one prize after the
-/// other. A tap or a key shows all prizes at once, the next one leads back. The layer's parameter
-/// array holds the rows of the prizes.
+/// The animation of a draw: a light that shows how rare the best prize is, then one prize after the
+/// other. A tap or a key shows all prizes at once, the next one returns to the previous screen. The
+/// layer's parameter array contains the rows of the prizes.
 class Menu11_ShopGatya_Efe_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
@@ -56,7 +57,7 @@ class Menu11_ShopGatya_Efe_Controller : public ControllerBase {
     std::vector<int> prizes_;
     std::vector<rt::Object*> cards_;
     std::size_t shown_ = 0;
-    double ended_at_ = 0;  ///< when the show has ended, in real time
+    double ended_at_ = 0;  ///< when the animation ended, in real time
     int frame_ = 0;
     float angle_ = 0;  ///< rotation of the rays, in degrees
     ButtonGrid buttons_{*this};

@@ -5,8 +5,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The screen of a magic statue. The player sets how many monsters come, or calls some to fight at
-/// once.
+/// The screen of a magic statue. The player sets how many monsters appear, or calls some to fight
+/// immediately.
 class Game01_Call_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
@@ -20,13 +20,13 @@ class Game01_Call_Controller : public ControllerBase {
     void show_level();
     void ask(Lured who);
 
-    /// Returns the button that calls monsters. It stands behind the buttons of the levels, and the
-    /// one for rare monsters follows it.
+    /// Returns the index of the button that calls monsters. It comes after the buttons of the
+    /// levels and is followed by the button that calls rare monsters.
     int call() const { return static_cast<int>(levels_.size()); }
 
     std::vector<int> levels_;
     int under_cursor_ = 0;
-    bool news_ = false;  ///< all levels have just become available
+    bool news_ = false;  ///< whether all levels have just become available
     ButtonGrid buttons_{*this};
 };
 

@@ -45,8 +45,8 @@ std::string lines_of(const List<std::string_view>& texts, int first, int last) {
     return lines;
 }
 
-/// Shows the hint that buttons have to be pressed twice. With keys one press is enough: moving
-/// there selects a button.
+/// Shows the hint that buttons have to be pressed twice. With keys one press is enough, because
+/// moving to a button already selects it.
 void show_press_twice(GameLib& app, const Mapper& screen) {
     screen.object("press_twice")->set_active(!Bridge::IsKeyInput(app));
 }
@@ -84,8 +84,9 @@ void Menu11_Shop_Controller::Setup() { buttons_.take_focus(app, 3); }
 
 void Menu11_Shop_Controller::WakeupEnd() { leave_shop(app); }
 
-/// Purchases are stored in the slot in which the player saved on the way in, and only until the
-/// player leaves the shop. So nothing that the party gets elsewhere changes a game saved by hand.
+/// Stops saving purchases. They are saved in the slot that the player chose on the way in, but only
+/// until the player leaves the shop. This way, nothing that the party gets elsewhere changes a
+/// manual save.
 void Menu11_Shop_Controller::DestroyBegin() {
     app.kakin_shop_flg = 0;
     app.sys->indexAutoSaveKakinShop = -1;
@@ -159,12 +160,12 @@ void Menu11_ShopHimitu_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "秘密のお部屋");
     list_.on_key = [this](ESelectableDir key) {
         if (key != ESelectableDir::Left && key != ESelectableDir::Right) return true;
-        if (screen_work(app).focus.held) return false;  // a held key would switch to and fro
+        if (screen_work(app).focus.held) return false;  // a held key would switch back and forth
         Bridge::Sound::PlaySe(app, ESound::Select);
         turn_to(!left_);
         return false;
     };
-    // Until something is bought there is no strength to choose, so the price is selected.
+    // Until a boost has been bought there is no strength to choose, so the price is selected.
     left_ =
         std::ranges::any_of(things(), [this](int boost) { return GetHimituLv(app, boost) > 0; });
     show();

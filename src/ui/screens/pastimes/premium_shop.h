@@ -9,7 +9,7 @@
 
 namespace seirinki::XdGUI {
 
-/// The shop of the main menu: everything that star stones, tickets and cards are for.
+/// The shop of the main menu, with everything that star stones, tickets and cards are used for.
 class Menu11_Shop_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
@@ -29,7 +29,7 @@ class Menu11_Shop_Controller : public ControllerBase {
     std::unique_ptr<UiGoldTime> money_;
 };
 
-/// A boost with two buttons: one switches its strength, the other buys more of it.
+/// A boost with two buttons: one changes its strength, the other buys more of it.
 class BoostRow : public UiElementsBaseList {
   public:
     using UiElementsBaseList::UiElementsBaseList;
@@ -37,7 +37,7 @@ class BoostRow : public UiElementsBaseList {
     std::function<void(int row, bool left)> on_press;
 
     void Show(int boost);
-    /// Shows which of the two buttons is selected, if this row is (`row`).
+    /// Shows which of the two buttons is selected. `row` is whether this row is selected.
     void Mark(bool row, bool left);
 
   protected:
@@ -64,13 +64,14 @@ class Menu11_ShopHimitu_Controller : public ListScreen<int, BoostRow> {
     void buy(int boost);
     void show_stones();
 
-    bool left_ = true;      ///< the button for the strength is selected, not the one for the price
+    /// Whether the button for the strength is selected. Otherwise it is the one for the price.
+    bool left_ = true;
     bool thanked_ = false;  ///< the player was thanked during this visit
     StoneButton more_{app};
     int stones_ = 0;  ///< the number of stones when the prices were written
 };
 
-/// A page of help. The phase of the layer says which.
+/// A help page. The phase of the layer determines which one.
 class Menu11_ShopGatya_Help_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;

@@ -85,7 +85,7 @@ void Menu11_ShopRoulette_Controller::turn_to(float angle) {
 }
 
 void Menu11_ShopRoulette_Controller::press() {
-    // In frames. The second half of a double press doesn't skip the turning.
+    // In frames. The second half of a double press doesn't skip the spin.
     constexpr int kDoubleClick = 20;
     if (phase_ == Phase::turns && frame_ < kDoubleClick) return;
     if (phase_ == Phase::turns || phase_ == Phase::blinks) return stop();
@@ -114,7 +114,7 @@ void Menu11_ShopRoulette_Controller::stop() {
 void Menu11_ShopRoulette_Controller::Run() {
     button_.run();
     if (phase_ == Phase::turns) {
-        // Fast at first, then ever slower.
+        // The arrow starts fast and slows down.
         const float left = 1 - static_cast<float>(++frame_) / kTurnFrames;
         turn_to(from_ + way_ * (1 - left * left * left));
         if (frame_ < kTurnFrames) return;

@@ -5,8 +5,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The roulette. The prize is settled when the arrow starts; turning only shows it, and a tap or
-/// the back key goes straight to its end.
+/// The roulette. The prize is determined when the arrow starts. The spin is only an animation,
+/// which a tap or the back key skips.
 class Menu11_ShopRoulette_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
@@ -30,7 +30,7 @@ class Menu11_ShopRoulette_Controller : public ControllerBase {
     void turn_to(float angle);
 
     ButtonGrid button_{*this};
-    std::vector<rt::Object*> panels_;  ///< by place on the ring
+    std::vector<rt::Object*> panels_;  ///< by position on the ring
     Phase phase_ = Phase::waits;
     Spin spin_;
     float from_ = 0, way_ = 0, angle_ = 0;

@@ -6,7 +6,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The button that brings the player more star stones, on every screen where something costs them.
+/// The button for getting more star stones. It is on every screen where something costs star
+/// stones.
 class StoneButton : public UiSoftButton {
   public:
     using UiSoftButton::UiSoftButton;

@@ -63,7 +63,7 @@ void Menu06_Hatake_Controller::Run() {
     buttons_.run();
     effect_.Run();
     greet();
-    if (!effect_.Playing()) show_time();  // the ice stays in sight while it melts
+    if (!effect_.Playing()) show_time();  // the ice stays visible while it melts
 }
 
 void Menu06_Hatake_Controller::show_time() {

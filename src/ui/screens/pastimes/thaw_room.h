@@ -5,8 +5,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The thaw room. It shows how much has thawed, and has a button that hands it over and tickets
-/// that let hours pass.
+/// The thaw room. It shows how much has thawed, and has a button for collecting it and tickets that
+/// skip hours of waiting.
 class Menu06_Hatake_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;

@@ -33,8 +33,8 @@ namespace {
 
 constexpr int kSlot = 8, kStageLayer = 30, kInView = 7;
 
-/// Returns the field of view of the camera. A window that is taller than the screens shows more
-/// above and below them, not less beside them.
+/// Returns the field of view of the camera. In a window that is taller than the screens, more is
+/// visible above and below them, instead of less on the left and right.
 float lens_for(float window_width, float window_height) {
     constexpr float kPicture = 640.0f / 1136;
     const float taller = std::max(1.0f, window_height / window_width / kPicture);
@@ -42,7 +42,7 @@ float lens_for(float window_width, float window_height) {
     return glm::degrees(2 * std::atan(std::tan(half) * taller));
 }
 
-/// An attack or ailment that has no effect on monsters with a trait.
+/// An attack or ailment that has no effect on monsters with this trait.
 struct Wasted {
     int trait;
     std::string_view name;
@@ -66,7 +66,7 @@ void Menu07_Book_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "敵図鑑");
     add_button("soft_L_sc_button", "頭出し", InputFocus::SPECIAL_KEY_X, [this] { next_habitat(); });
     spin_ = &add_button("turn_sc_button", "回転", InputFocus::SPECIAL_KEY_Y,
-                        [this] { turn_ = 360; });  // turns back to 0 by itself: a full turn
+                        [this] { turn_ = 360; });  // returns to 0 by itself: a full turn
 
     resisted_.Initialize(screen().child("mon_txt/line8/resisted"));
 
@@ -82,7 +82,8 @@ void Menu07_Book_Controller::Initialize() {
     list_.can_select = [](int row) { return GDAT::mon_zukan_narabi_tbl2[row] >= 0; };
     const int last = static_cast<int>(rows.size()) - 1;
     const int row = std::clamp<int>(get(app, place::monster_book_row), 1, last);
-    // The heading of the monster's habitat is the first row in view, if there is room for both.
+    // Scroll so that the heading of the monster's habitat is the first visible row, if there is
+    // room for both.
     int first = row;
     while (first > 0 && row - first < kInView - 1 && !rows[first].heading()) --first;
     show(row, rows[first].heading() ? first : row);
@@ -177,7 +178,7 @@ void Menu07_Book_Controller::show_model(const BookPage& page) {
     if (!model) return;
     model->set_layer_of_all(kStageLayer);
     if (is_shadow_) g3d_col_set(app, kSlot, {0.02f, 0.03f, 0.1f, 1});
-    // Large monsters would be higher than the stage, so they are drawn smaller.
+    // Large monsters would be taller than the stage, so they are scaled down.
     constexpr float kTallest = 150;
     const float fit = std::min(1.0f, kTallest / static_cast<float>(enemy_sizes[page.image].height));
     const Place2 scale = GDAT::mon_zukan_scale_tbl[page.image];
@@ -195,7 +196,8 @@ void Menu07_Book_Controller::Run() {
         lens_for(static_cast<float>(machine.width()), static_cast<float>(machine.height()));
     if (wait_ > 0 && --wait_ == 0) show_model(page_);
     resisted_.ConditionUpdate(app.sysTim / kPageFrames);
-    // A finger on the stage turns the monster. Once the finger lets go, the monster turns back.
+    // Dragging a finger across the stage turns the monster. When the finger is lifted, the monster
+    // turns back.
     constexpr int kStageLeft = 664, kStageBottom = 300;
     constexpr float kDegreesPerDot = 0.6f, kBack = 0.92f;
     const int x = app.sys->touch_pos_x[0] - app.sys->screen_ofx, y = app.sys->touch_pos_y[0];
@@ -206,8 +208,8 @@ void Menu07_Book_Controller::Run() {
     rt::Object* model = model_object(app, kSlot);
     if (!model) return;
     M_postRotate(app, kSlot, -10, turn_, 0);
-    // In battles large monsters stand before their place. Here they are moved back, so that they
-    // turn on the spot.
+    // In battles, large monsters stand in front of their place. Here they are moved back, so that
+    // they turn on the spot.
     const rt::Object* feet = ObjBoneTransGet(app, kSlot, "shadow");
     if (feet) model->set_position(model->position() - feet->world_position());
 }

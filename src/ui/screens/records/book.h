@@ -14,7 +14,7 @@ class Camera;
 namespace seirinki::XdGUI {
 
 /// The monster book. It lists the monsters by habitat, with their values, and shows the selected
-/// one on a stage, where it moves and can be turned.
+/// monster on a stage, where it is animated and can be turned.
 class Menu07_Book_Controller : public ListScreen<BookRow> {
   public:
     explicit Menu07_Book_Controller(GameLib& app) : ListScreen(app, {.row = "select_data"}) {}
@@ -35,10 +35,10 @@ class Menu07_Book_Controller : public ListScreen<BookRow> {
 
     UiSoftButton* spin_ = nullptr;
     rt::Handle<rt::Camera> camera_;
-    int wait_ = 0;  ///< frames until the selected monster comes on the stage
+    int wait_ = 0;  ///< frames until the selected monster appears on the stage
     float turn_ = 0;
     bool is_shadow_ = false;  ///< the party hasn't met this monster yet
-    int finger_ = -1;         ///< where the finger was on the stage, -1 for none
+    int finger_ = -1;         ///< last position of the finger on the stage, or -1
     BookPage page_;
     UiCondition resisted_{app};
 };

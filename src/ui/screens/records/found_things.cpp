@@ -32,7 +32,8 @@ std::string plain(std::string text) {
     return text;
 }
 
-/// Returns the lines of the message's page or, while the player chooses an answer, the question.
+/// Returns the lines of the current message page or, while the player is choosing an answer, of the
+/// question.
 std::vector<std::string> lines_of(const GameLib& app) {
     std::vector<std::string> lines;
     for (const std::string& line : answer_count(app) ? app.sys->sel_a_msg : app.a_msg)
@@ -84,7 +85,7 @@ void Game02_tbox00_Controller::Run() {
     const bool asks = answer_count(app) > 0;
     const std::vector<std::string> lines = lines_of(app);
     rt::ui::Text& first = *screen().get<rt::ui::Text>("TEXT1");
-    // Centres the first line by its whole width, so that it doesn't move while its letters appear.
+    // Centre the first line by its full width, so that it doesn't move while its letters appear.
     rt::ui::Box& line = rt::ui::box_of(*screen().object("line"));
     rt::ui::Box& icon = rt::ui::box_of(*screen().object("item_icon"));
     first.text = lines[0];

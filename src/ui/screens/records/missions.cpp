@@ -32,7 +32,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// Writes what a mission asks for, its reward and its progress.
+/// Writes the goal of a mission, its reward and its progress.
 void write_mission(GameLib& app, const Mapper& row, int mission) {
     const PanelMission goal = GDAT::panelMissionData[mission];
     const bool over = IsEndMission(app, mission), reached = IsClearMission(app, mission);
@@ -95,7 +95,7 @@ void Menu06_Trophy_Controller::WakeupEnd() {
     mark_tabs();
     if (tell_pass_level()) return;
     if (Bridge::GetLayerTabMax(app, Layer + 1) == GetMissionTabMax(app)) return;
-    // The reward for a whole tab has opened the next tab.
+    // The reward for a whole tab has unlocked the next tab.
     Bridge::XdGUIChange(app, {.screen = EPrefab::Menu_ComTab,
                               .layer = Layer + 1,
                               .phase = static_cast<int>(EComTab::TrophyMenu),
@@ -114,7 +114,7 @@ int Menu06_Trophy_Controller::bonus() const { return tab_ * kMissionsPerTab + kM
 
 std::vector<int> Menu06_Trophy_Controller::things() const {
     std::vector<int> missions = TrophyListInit(app, tab_);
-    missions.pop_back();  // the last mission is the bonus, which has a place of its own
+    missions.pop_back();  // the last mission is the bonus, which is shown separately
     return missions;
 }
 
@@ -162,7 +162,7 @@ void Menu06_Trophy_Controller::TabSelected(int index) {
 }
 
 void UiTrophy::Initialize() {
-    wants_reading = true;  // a double press that opens the card must not close it at once
+    wants_reading = true;  // the second half of a double press must not close the card again
     const int mission = Bridge::GetPhase(app, Layer);
     const bool reached = IsClearMission(app, mission);
     const Mapper card = screen().child("select_button");

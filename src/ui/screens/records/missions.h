@@ -8,8 +8,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The missions of a tab. The phase of the layer is the tab; -1 is the first tab with an unfinished
-/// mission.
+/// The missions of a tab. The phase of the layer is the tab, or -1 for the first tab with an
+/// unfinished mission.
 class Menu06_Trophy_Controller : public RewardScreen<int> {
   public:
     explicit Menu06_Trophy_Controller(GameLib& app) : RewardScreen(app, {.row = "p_mission_BTN"}) {}
@@ -28,8 +28,8 @@ class Menu06_Trophy_Controller : public RewardScreen<int> {
     int bonus() const;
     void write_bonus();
     void mark_tabs();
-    /// Rewards bring points for the battle pass. If these have raised its level, shows that and
-    /// returns true.
+    /// Rewards give points for the battle pass. If these have raised its level, shows the new level
+    /// and returns true.
     bool tell_pass_level();
     void take_all();
 
@@ -37,7 +37,7 @@ class Menu06_Trophy_Controller : public RewardScreen<int> {
     UiSoftButton* all_ = nullptr;
 };
 
-/// The card of a single mission, with a hint how to reach it. The phase of the layer is the
+/// The card of a single mission, with a hint on how to complete it. The phase of the layer is the
 /// mission.
 class UiTrophy : public ControllerBase {
   public:
@@ -51,7 +51,7 @@ class UiTrophy : public ControllerBase {
     ButtonGrid card_{*this};
 };
 
-/// The tabs of the missions. They begin with the tab whose missions are shown.
+/// The tabs of the missions. The tab whose missions are shown is selected first.
 struct Menu06_Trophy_Tab_View : Menu_ComTab_View {
     using Menu_ComTab_View::Menu_ComTab_View;
     void Initialize(const Mapper& screen) override;

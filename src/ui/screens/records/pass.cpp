@@ -77,14 +77,15 @@ void Menu12_BtlPass00_Controller::Initialize() {
     }).Hide(!lies_over_field(app));
     list_.on_key = [this](ESelectableDir key) {
         if (key != ESelectableDir::Left && key != ESelectableDir::Right) return true;
-        if (screen_work(app).focus.held) return false;  // a held key would switch to and fro
+        if (screen_work(app).focus.held) return false;  // a held key would switch back and forth
         Bridge::Sound::PlaySe(app, ESound::Select);
         track_ = track_ == Track::free ? Track::premium : Track::free;
         mark_track();
         return false;
     };
     list_.acts_at_once = true;
-    // The list begins with the first level whose reward waits, else with the next level to reach.
+    // The list starts at the first level with a reward to collect or, if there is none, at the next
+    // level to reach.
     int level = 0;
     const auto waits = [&](int i) {
         return IsClearBtlPass(app, i, Track::free) || IsClearBtlPass(app, i, Track::premium);

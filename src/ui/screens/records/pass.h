@@ -8,7 +8,7 @@
 
 namespace seirinki::XdGUI {
 
-/// A level of the pass with its two rewards, each a button.
+/// A level of the pass with its two rewards. Each reward is a button.
 class PassRow : public UiElementsBaseList {
   public:
     using UiElementsBaseList::UiElementsBaseList;
@@ -16,14 +16,14 @@ class PassRow : public UiElementsBaseList {
     std::function<void(int level, Track track)> on_reward;
 
     void Show(int level);
-    /// Shows which of the two rewards is selected, if this row is (`row`).
+    /// Shows which of the two rewards is selected. `row` is whether this row is selected.
     void Mark(bool row, Track track);
 
   protected:
     void OtherInit() override;
 };
 
-/// The levels of the battle pass with both of their rewards.
+/// The levels of the battle pass, each with a free and a premium reward.
 class Menu12_BtlPass00_Controller : public RewardScreen<int, PassRow> {
   public:
     explicit Menu12_BtlPass00_Controller(GameLib& app) : RewardScreen(app, {.row = "level_BTN"}) {}

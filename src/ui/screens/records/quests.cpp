@@ -24,8 +24,8 @@ namespace {
 
 using Quest::QuestDat;
 
-/// Returns the row to select first. For the story it is the newest part; for sub-quests one whose
-/// reward waits, else the first one under way.
+/// Returns the row to select first. For the story, this is the newest part. For sub-quests, it is
+/// the first one with a reward to collect, else the first one in progress.
 int first_row(const std::vector<QuestDat>& quests, bool sub_quests) {
     const auto row_of = [&](int status) {
         const auto found = std::ranges::find(quests, status, &QuestDat::quest_status);
@@ -56,7 +56,7 @@ std::vector<QuestDat> Menu08_Quest_Controller::things() const {
 }
 
 void Menu08_Quest_Controller::Initialize() {
-    // The title begins with the name of the menu's entry that leads here.
+    // The title starts with the name of the menu entry that opens this screen.
     UtilityUI::SetTitleText(screen(), "シナリオ：" + std::string(Quest::GetTitle(sub_quests())));
     panel_.Initialize(screen().child("quest_txt_waku"));
     panel_.SetEmptyText(say::quest_not_begun);
@@ -109,7 +109,8 @@ void Menu08_Quest_Controller::act() {
     const QuestDat* quest = thing();
     if (!quest || !sub_quests()) return;
     const int row = quest->quest_no, status = quest->quest_status;
-    if (status == Quest::under_way && !leads_to_client(row)) return;  // its button is hidden, too
+    // In this case the button is hidden, too.
+    if (status == Quest::under_way && !leads_to_client(row)) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
     const auto refuse = [this](std::string why) { say(std::move(why)); };
     if (status == Quest::rewarded) return refuse(say::quest_is_paid);
@@ -128,7 +129,7 @@ void Menu08_Quest_Controller::act() {
     });
 }
 
-/// Returns the row of the next sub-quest under way, or -1.
+/// Returns the row of the next sub-quest in progress, or -1.
 int Menu08_Quest_Controller::next_under_way() const {
     std::vector<int> ids;
     for (const QuestDat& quest : things()) ids.push_back(Quest::id_of(quest.quest_no));

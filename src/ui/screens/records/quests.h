@@ -8,8 +8,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The quest book. The phase of the layer is the list: 0 the story, 1 sub-quests, whose clients pay
-/// and can be visited from here.
+/// The quest book. The phase of the layer is the list: 0 = the story, 1 = sub-quests, whose clients
+/// pay a reward and can be visited from here.
 class Menu08_Quest_Controller : public RewardScreen<Quest::QuestDat> {
   public:
     explicit Menu08_Quest_Controller(GameLib& app) : RewardScreen(app, {.row = "quest_BTN"}) {}
@@ -26,7 +26,7 @@ class Menu08_Quest_Controller : public RewardScreen<Quest::QuestDat> {
   private:
     bool sub_quests() const;
     ETabType kind() const;
-    /// Takes the reward of the selected quest, or leads the party to its client.
+    /// Collects the reward of the selected quest, or brings the party to its client.
     void act();
     void take_reward(int row);
     int next_under_way() const;

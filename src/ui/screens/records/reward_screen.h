@@ -12,8 +12,8 @@
 
 namespace seirinki::XdGUI {
 
-/// A list whose rows bring rewards. When the player takes one, a light shines, and then the screen
-/// shows what it was.
+/// A list whose rows give rewards. When the player takes a reward, a light effect is shown, and
+/// then the screen shows what the party has received.
 template <class Thing, class Row = UiElementsBaseList>
 class RewardScreen : public ListScreen<Thing, Row> {
   public:
@@ -25,8 +25,8 @@ class RewardScreen : public ListScreen<Thing, Row> {
   protected:
     static constexpr int kReward = 495, kGreatReward = 497;
 
-    /// Shows the rewards that the party has received, or tells why there are none. `no_room` is the
-    /// text for a full bag.
+    /// Shows the rewards that the party has received, or explains why there are none. `no_room` is
+    /// the text for a full bag.
     void received(Received how, std::string no_room, int light = kReward) {
         if (how != Received::taken) {
             return this->say(how == Received::no_room ? std::move(no_room) : say::not_stored);

@@ -23,8 +23,8 @@ namespace {
 
 constexpr int kOneRow = 5, kTwoRows = 11;
 
-/// Returns how many items stand in the upper row. It has one more than the lower row if their
-/// number is odd.
+/// Returns the number of items in the upper row. If the total is odd, the upper row has one item
+/// more than the lower one.
 int upper_row(int count) { return count <= kOneRow ? count : (count + 1) / 2; }
 
 void RewardResultCentering(const std::vector<rt::ui::Box*>& cells) {
@@ -56,13 +56,13 @@ void UiRewardResult::Initialize() {
         longest = std::max(longest, name->font->width(name->text, name->font_size));
         places.push_back(&rt::ui::box_of(*copy));
     }
-    // The cells get as wide as the longest name, if the row has room for that.
+    // Make the cells as wide as the longest name, if the row has room for that.
     constexpr float kBesideName = 32, kRow = 926;
     for (rt::ui::Box* place : places) {
         const float wish = std::min(longest + kBesideName, kRow / static_cast<float>(upper));
         place->stored_size.x = std::max(place->stored_size.x, wish);
     }
-    if (count == upper) {  // there is only one row, so the window gets lower
+    if (count == upper) {  // there is only one row, so the window can be lower
         const float row = places.empty() ? 0 : places[0]->size().y;
         for (const char* part : {"window", "cells"})
             rt::ui::box_of(*screen().object(part)).stored_size.y -= row;
@@ -79,10 +79,10 @@ void UiRewardResult::Setup() {
     if (things_.empty()) return;
     const int count = static_cast<int>(things_.size()), upper = upper_row(count);
     cells_.take_focus(app, upper);
-    // Left and right go on from row to row. Up and down change the row; the lower one may be
-    // shorter.
+    // Left and right continue from one row to the next. Up and down switch rows; the lower row may
+    // be shorter.
     InputFocus::Widgets cells;
-    std::vector<std::vector<int>> ways;  // up, down, left, right
+    std::vector<std::vector<int>> ways;  // for each cell, the next cells up, down, left and right
     for (int i = 0; i < count; ++i) {
         const int beyond = count == upper ? i
                            : i < upper    ? std::min(upper + i, count - 1)

@@ -8,7 +8,7 @@
 
 namespace seirinki::XdGUI {
 
-/// Shows the items just received: side by side, or in a list when there are too many for that.
+/// Shows the items just received: side by side, or in a list if there are too many.
 void open_rewards(GameLib& app);
 
 /// The items just received, side by side, with a description of the selected one.

@@ -34,13 +34,13 @@ constexpr int kGoalMark = 121, kShipMark = 260, kAirshipMark = 261, kUnknown = 2
 struct Sign {
     int pattern;
     float size;
-    float tip = 0;  ///< how far its tip lies below its middle
+    float tip = 0;  ///< distance from its centre down to its tip
 };
-/// The signs, by the kind of mark.
+/// The icons, by the kind of marker.
 constexpr Sign kSigns[] = {{124, 22},          {125, 20},           {144, 16},    {kShipMark, 32},
                            {kAirshipMark, 34}, {kGoalMark, 44, 14}, {126, 40, 18}};
 
-/// Returns where a cell lies on the picture, measured from the middle of the picture.
+/// Returns the position of a cell on the picture, relative to the centre of the picture.
 rt::Vec2 on_picture(rt::Vec2 size, int x, int y) {
     const auto share = [](int cell) { return static_cast<float>(cell) / kWorldCells - 0.5F; };
     return {share(x) * size.x, -share(y) * size.y};
@@ -50,7 +50,7 @@ rt::Vec2 on_picture(rt::Vec2 size, const WorldPlace& place) {
     return on_picture(size, at.PosX, at.PosY);
 }
 
-/// Reports where its object is clicked, measured from the middle of the object.
+/// Reports the position of clicks on its object, relative to the centre of the object.
 class MapPress : public rt::ui::Touchable {
   public:
     MapPress() = default;
@@ -90,7 +90,7 @@ void Game01_Walk_Controller::Setup() {
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MAP_WARP);
 }
 
-/// Animates the marks of the next goal, on the map and in the list.
+/// Animates the markers of the next goal, on the map and in the list.
 void Game01_Walk_Controller::Run() {
     constexpr int kFrames = 12, kPictures = 3;
     const SpritePtr now = GetSys00(app, kGoalMark + app.sysTim / kFrames % kPictures);
@@ -107,7 +107,7 @@ void Game01_Walk_Controller::draw_marks() {
         [&](UiElementsBase& mark, int i) {
             const WorldMark& what = marks[i];
             const Sign sign = kSigns[what.kind];
-            // The mark of a quest stands beside its place, so that the place can be seen, too.
+            // The marker of a quest is beside its place, so that it doesn't cover the place.
             const bool beside = what.kind == WorldMark::quest;
             mark.GetImage("icon")->sprite = GetSys00(app, sign.pattern);
             if (what.kind == WorldMark::goal) goals_.emplace_back(mark.GetImage("icon"));
@@ -131,7 +131,8 @@ void Game01_Walk_Controller::draw_marks() {
                                                                        : "…？？？";
 }
 
-/// Places lie closer together than fingers are wide: a press means the nearest one.
+/// Selects the place nearest to a press, because places are closer together than the width of a
+/// finger.
 void Game01_Walk_Controller::press(rt::Vec2 at) {
     constexpr float kReach = 40;
     const std::vector<WorldPlace> places = things();

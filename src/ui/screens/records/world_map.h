@@ -8,8 +8,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The world map with everything that the party knows of it, and a list of the places to which the
-/// party can warp.
+/// The world map with everything that the party knows about it, and a list of the places to which
+/// the party can warp.
 class Game01_Walk_Controller : public ListScreen<WorldPlace> {
   public:
     explicit Game01_Walk_Controller(GameLib& app) : ListScreen(app, {.row = "select_data"}) {}
@@ -26,12 +26,12 @@ class Game01_Walk_Controller : public ListScreen<WorldPlace> {
 
   private:
     void draw_marks();
-    /// Handles a press on the picture, where places can be chosen, too. `at` is measured from its
-    /// middle.
+    /// Handles a press on the picture, where places can be selected, too. `at` is relative to the
+    /// centre of the picture.
     void press(rt::Vec2 at);
 
     std::vector<std::unique_ptr<UiElementsBase>> marks_;
-    /// The marks of the next goal, which are animated.
+    /// The markers of the next goal, which are animated.
     std::vector<rt::Handle<rt::ui::Image>> goals_;
 };
 

@@ -45,10 +45,10 @@ bool is_gear(ItemGroup group) { return group == ItemGroup::weapon || group == It
 
 bool shop_has_gear(const GameLib& app) { return std::ranges::any_of(shop_groups(app), is_gear); }
 
-/// The words for a kind of trade.
+/// The texts for a kind of trade.
 struct Words {
     std::string_view title, button, question, yes, done;
-    int guide;  ///< number of the text in the dialog that asks how many
+    int guide;  ///< number of the text in the dialog that asks for the quantity
 };
 Words words_for(const GameLib& app) {
     if (SellMode(app)) {
@@ -79,7 +79,7 @@ std::string_view unit_of(const GameLib& app) {
     return kUnits[static_cast<std::size_t>(purse_of(app))];
 }
 
-/// Returns red for a figure that keeps the party from buying more.
+/// Returns red for a number that prevents the party from buying more, else white.
 rt::Colour refused(bool is_refused) {
     return is_refused ? Bridge::COLOR_WORSE : Bridge::COLOR_WHITE;
 }
@@ -209,7 +209,7 @@ void Menu01_itemShop_Controller::chosen(const HaveItem& thing) {
     }
     if (room.count <= 1) return put(thing.BuyCount ? 0 : 1);
     const int screen = gear() ? 1 : 0;
-    // Once the player has chosen how many, the focus goes on to the button that buys them.
+    // After the player has chosen the quantity, move the focus to the button that buys the items.
     const auto go_on = while_alive(this, [this] {
         if (this->thing()->BuyCount > 0) InputFocus::FocusSet(app, deal_, Bridge::IsKeyInput(app));
     });
@@ -276,7 +276,7 @@ void Menu01_itemShop_Controller::trade() {
     say(text);
 }
 
-/// Asks before the player leaves with a basket that isn't paid.
+/// Asks for confirmation if the player leaves without having paid for the basket.
 bool Menu01_itemShop_Controller::Back() {
     if (leaves_) return false;
     if (GoodsScreen::Back()) return true;
@@ -290,7 +290,7 @@ bool Menu01_itemShop_Controller::Back() {
     Bridge::ask(app, this, {.text = say::leave_without_trade(deal), .answers = {"出る", "もどる"}},
                 [this] {
                     leaves_ = true;
-                    // Otherwise the back key would only lead to the tabs.
+                    // Otherwise the back key would only move the focus to the tabs.
                     InputFocus::SetTryTabSelectMode(app, Layer);
                     Bridge::go_back(app);
                 });

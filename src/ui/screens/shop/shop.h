@@ -7,15 +7,15 @@
 
 namespace seirinki::XdGUI {
 
-/// Shows the shop that `shop_req` (features/shop.h) has laid out: a tab for each kind of goods, and
+/// Shows the shop that `shop_req` (features/shop.h) has prepared: a tab for each kind of goods, and
 /// below them the party's panels, which show who could wear an item.
 void show_shop(GameLib& app);
-/// Call it after a shop was closed: the menu gets its own tabs back.
+/// Restores the menu's own tabs. Call this after a shop was closed.
 void leave_shop(GameLib& app);
-/// Opens the shop that takes star stones, as a page over the menu's shop.
+/// Opens the shop in which the player pays with star stones, as a page over the menu's shop.
 void show_premium_goods(GameLib& app);
 
-/// The list of one kind of goods, or of the party's things that can be sold. The tab is the first
+/// The list of one kind of goods, or of the party's items that can be sold. The tab is the first
 /// number in the layer's parameter array.
 class Menu01_itemShop_Controller : public GoodsScreen {
   public:
@@ -35,7 +35,7 @@ class Menu01_itemShop_Controller : public GoodsScreen {
 
   private:
     bool gear() const;
-    /// Whether the party has as many of a thing as it can carry.
+    /// Whether the party already carries as many pieces of an item as it can.
     bool is_full(const HaveItem& thing) const;
     void put(int count);
     void show_sum();
@@ -45,7 +45,7 @@ class Menu01_itemShop_Controller : public GoodsScreen {
     ETabType tab_ = ETabType::Supplies;
     ItemGroup group_ = ItemGroup::supply;
     UiSoftButton* deal_ = nullptr;
-    bool leaves_ = false;  ///< the player leaves although the basket isn't empty
+    bool leaves_ = false;  ///< whether the player is leaving although the basket isn't empty
 };
 
 }  // namespace seirinki::XdGUI

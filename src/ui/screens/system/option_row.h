@@ -7,20 +7,20 @@
 
 namespace seirinki::XdGUI {
 
-/// A row of the options: a heading, a gauge, or a value with an arrow on either side.
+/// A row of the options: a heading, a gauge, or a value with an arrow on each side.
 class OptElements : public ValueRow {
   public:
     using ValueRow::ValueRow;
 
-    /// Called when the gauge is touched or dragged. Afterwards the row shows the option's real
-    /// value.
+    /// Called when the gauge is touched or dragged. Afterwards, the row shows the actual value of
+    /// the option.
     std::function<void(int row, int value)> on_drag;
     std::function<void()> on_release;
 
     void Show(int row);
     /// Updates the value that is shown.
     void Update();
-    /// Shows or hides the arrows, which say that the value can be changed now.
+    /// Shows or hides the arrows, which indicate that the value can be changed now.
     void SetChanges(bool changes);
 
   protected:

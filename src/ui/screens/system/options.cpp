@@ -28,7 +28,7 @@ namespace Option = Bridge::Option;
 
 enum OptionButton : int { kTerms, kRights, kVersion };
 
-/// Whether the options lie over the main menu; otherwise they lie over the title.
+/// Whether the options are shown over the main menu; otherwise they are shown over the title.
 bool in_menu(GameLib& app) { return Bridge::IsContainPrefab(app, EPrefab::Menu00_TOP); }
 
 }  // namespace
@@ -139,9 +139,9 @@ void Option00_Controller::step(int row, int by) {
     store(row, std::clamp(next, 0, kFull));
 }
 
-/// A finger that touches the gauge of another row first selects that row. The gauge follows only
-/// after the finger has rested there or has moved: until then the player may just have meant the
-/// row.
+/// Handles a touch on a gauge. If the gauge belongs to another row, the touch only selects that row
+/// at first. The gauge follows the finger after it has rested there or has moved, because until
+/// then the player may only have wanted to select the row.
 void Option00_Controller::drag(int row, int value) {
     constexpr long kRest = 36;
     constexpr int kPull = 4;
@@ -181,8 +181,9 @@ void Option00_Controller::ask_reset() {
     Bridge::ask(app, this, {.text = say::reset_sound}, [this] { store(list_.selected(), 1); });
 }
 
-/// Left and right change a row that has been entered. Otherwise right enters the row, and left
-/// leads to the tabs. Over the title there are no tabs, so left enters the row, too.
+/// Handles a direction key. Left and right change the value of a row that has been entered.
+/// Otherwise right enters the row, and left moves to the tabs. Over the title there are no tabs, so
+/// left enters the row, too.
 bool Option00_Controller::key(ESelectableDir dir) {
     const bool left = dir == ESelectableDir::Left, across = left || dir == ESelectableDir::Right;
     if (!across) return true;
@@ -215,7 +216,7 @@ void Option00_Controller::tap_version() {
     build_ = !build_;
     constexpr float kLarge = 18, kSmall = 16;
     std::string version = Option::GetVertion(app, build_ ? 1 : 0);
-    replace(version, "]\n", "] ");  // there is room for two lines only
+    replace(version, "]\n", "] ");  // there is only room for two lines
     buttons_[kVersion]->Text->text = std::move(version);
     buttons_[kVersion]->Text->font_size = build_ ? kSmall : kLarge;
     if (!Option::HatakeInjusticeUnLockSelect(app)) return;

@@ -10,9 +10,9 @@
 
 namespace seirinki::XdGUI {
 
-/// The list of all options. A change takes effect and is stored at once. By touch a value is
-/// changed with its arrows or a second tap, and gauges are dragged. With keys a row is entered
-/// first; then left and right change it.
+/// The list of all options. A change is applied and stored immediately. With touch, the player
+/// changes a value with its arrows or with a second tap on the row, and drags gauges. With keys,
+/// the player first enters a row; then left and right change its value.
 class Option00_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
@@ -38,12 +38,14 @@ class Option00_Controller : public ControllerBase {
 
     SelectList<OptElements> list_{*this, {.row = "option_BTN"}};
     std::vector<std::unique_ptr<UiButton>> buttons_;
-    bool entered_ = false;  ///< keys change the selected row
-    /// The row was entered by the confirm key, so back only leaves the row.
+    bool entered_ = false;  ///< whether keys change the value of the selected row
+    /// Whether the row was entered with the confirm key. In that case, back only leaves the row.
     bool confirmed_ = false;
-    bool build_ = false;   ///< the version button shows the versions of the build and of the data
-    int landed_on_ = 0;    ///< value of the gauge where a finger has touched and selected its row
-    long pulls_from_ = 0;  ///< frame from which the gauge follows that finger
+    /// Whether the version button shows the versions of the build and of the data.
+    bool build_ = false;
+    /// Value of the gauge at the point where a finger touched it and selected its row.
+    int landed_on_ = 0;
+    long pulls_from_ = 0;  ///< first frame in which the gauge follows that finger
 };
 
 }  // namespace seirinki::XdGUI

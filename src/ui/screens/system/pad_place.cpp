@@ -20,7 +20,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// Reports where a finger touches its object, measured from the upper left corner.
+/// Reports where a finger touches its object, relative to the upper left corner.
 class Touched : public rt::ui::Touchable {
   public:
     explicit Touched(std::function<void(rt::Vec2)> tell) : tell_(std::move(tell)) {}
@@ -40,7 +40,7 @@ class Touched : public rt::ui::Touchable {
     std::function<void(rt::Vec2)> tell_;
 };
 
-/// How far the upper edge of the area lies above the pad's usual place.
+/// Distance from the usual place of the pad up to the upper edge of the area.
 constexpr float kAbove = 170;
 
 }  // namespace
@@ -128,7 +128,7 @@ void Menu00_Option02_Pad_Controller::Run() {
     for (const auto& button : buttons_) button->Run();
 }
 
-/// While the keys move the pad, back first leads to the buttons.
+/// Handles the back key. While the keys move the pad, it only returns to the buttons.
 bool Menu00_Option02_Pad_Controller::Back() {
     if (!area_->IsSelected) return false;
     Bridge::Sound::PlaySe(app, ESound::OK);

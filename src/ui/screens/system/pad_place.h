@@ -10,13 +10,14 @@
 
 namespace seirinki::XdGUI {
 
-/// The area of the screen in which the direction pad may lie. A touch moves the pad to the finger.
-/// With keys the player enters the area, moves the pad, and confirms.
+/// The area of the screen in which the on-screen direction pad can be placed. A touch moves the pad
+/// to the finger. With keys, the player enters the area, moves the pad, and confirms.
 class PadArea : public UiElementsBaseMove {
   public:
     using UiElementsBaseMove::UiElementsBaseMove;
 
-    /// Moves the upper left corner of the pad there, or as near as the area allows.
+    /// Moves the upper left corner of the pad to this position, or as close to it as the area
+    /// allows.
     void MoveTo(rt::Vec2 corner);
     void SetOpacity(int percent);
     void SetSelected(bool selected) override;
@@ -33,8 +34,8 @@ class PadArea : public UiElementsBaseMove {
     int frame_ = 0;
 };
 
-/// The page for the place of the pad, and for the opacity of the pad and of the other buttons on
-/// the screen.
+/// The page for the position of the on-screen pad, and for the opacity of the pad and of the other
+/// on-screen buttons.
 class Menu00_Option02_Pad_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;

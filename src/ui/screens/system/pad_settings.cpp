@@ -17,7 +17,8 @@
 namespace seirinki::XdGUI {
 namespace {
 
-enum PadRow : int { kUse, kConfirm, kBack, kPadRows };  // the last two share two buttons
+// The rows for confirm and back swap the same two buttons.
+enum PadRow : int { kUse, kConfirm, kBack, kPadRows };
 enum HandOption : int {
     kCommandSide = 29,
     kAutoStays = 33,
@@ -25,7 +26,7 @@ enum HandOption : int {
     kEncounterRate = 19
 };
 
-/// The rows below those of the pad: options, and the values that they offer.
+/// The rows below the gamepad rows: options, and the values that they offer.
 struct OptionRow {
     int option, first, count;
 };
@@ -72,7 +73,8 @@ std::string guide_of(int row) {
     return lines;
 }
 
-/// The page of controller settings: the pad and its buttons, the commands of battles, and walking.
+/// The page of controller settings: the gamepad and its buttons, the commands of battles, and
+/// walking.
 class PadSettings : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
@@ -111,7 +113,7 @@ class PadSettings : public ControllerBase {
         } else if (row != kUse) {
             exchanges_ = true;
         } else if (uses_pad(app)) {
-            // A player with nothing but a pad couldn't control the game any more.
+            // Ask first: a player who only has a gamepad would be locked out.
             Bridge::ask(app, this, {.text = say::stop_hearing_pad}, [this] { hear_pad(false); });
         } else {
             hear_pad(true);
@@ -131,7 +133,7 @@ class PadSettings : public ControllerBase {
     }
 
     SelectList<ValueRow> rows_{*this};
-    bool exchanges_ = false;  ///< exchange the buttons as soon as both are released
+    bool exchanges_ = false;  ///< swap the buttons as soon as both are released
 };
 
 const Screen<PadSettings> kPadSettings{"PadSettings"};

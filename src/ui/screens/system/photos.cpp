@@ -18,7 +18,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// Returns when a picture was taken, as in "2026年 7月 9日 07:05". The name of the picture ends
+/// Returns when a picture was taken, such as "2026年 7月 9日 07:05". The name of the picture ends
 /// with the time.
 std::string when_taken(const std::string& name) {
     const std::string time = name.substr(name.size() - ScreenShotManager::kTimeDigits);
@@ -31,7 +31,7 @@ std::string when_taken(const std::string& name) {
            ":" + time.substr(10, 2);
 }
 
-/// Shows a picture as large as the room allows.
+/// Shows a picture as large as possible within `room`.
 void fit_picture(rt::ui::Image& image, const std::shared_ptr<rt::Texture>& picture, rt::Vec2 room) {
     const rt::Vec2 size(picture->width(), picture->height());
     image.sprite = rt::ui::cut_sprite(picture, {0, 0, size.x, size.y});
@@ -42,8 +42,8 @@ std::vector<std::string> newest_first(const ScreenShotManager& saved) {
     return {saved.Path().rbegin(), saved.Path().rend()};
 }
 
-/// Returns how to take a picture with the mouse, the pad or the keys, whichever the player is
-/// using.
+/// Returns how to take a picture with the mouse, the gamepad or the keyboard, depending on which of
+/// them the player is using.
 std::string_view how_to_take_one(const GameLib& app) {
     return !Bridge::IsKeyInput(app)        ? say::photo_by_mouse
            : Bridge::KeyInput::is_pad(app) ? say::photo_by_pad
@@ -79,7 +79,7 @@ void Photos::tell(const std::string* name) {
     wait_ = name ? kCalm : 0;
 }
 
-/// Updates the list if pictures have come or gone while the page is open.
+/// Updates the list if pictures were added or removed while the page is open.
 void Photos::look_again() {
     ScreenShotManager now(screenshot_folder());
     const bool other_hand = list_.empty_text != how_to_take_one(app);

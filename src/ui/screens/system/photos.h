@@ -8,7 +8,7 @@
 
 namespace seirinki::XdGUI {
 
-/// The pictures that the player has taken of the game, the newest first.
+/// The screenshots that the player has taken, the newest first.
 class Photos : public ListScreen<std::string> {
   public:
     explicit Photos(GameLib& app) : ListScreen(app, {.row = "select_data"}) {}
@@ -31,11 +31,12 @@ class Photos : public ListScreen<std::string> {
     ScreenShotManager saved_{screenshot_folder()};
     UiSoftButton* delete_ = nullptr;
     int frames_ = 0;
-    /// Frames until the selected picture is loaded. One that the player passes quickly isn't.
+    /// Frames until the selected picture is loaded. Pictures that the player quickly skips aren't
+    /// loaded.
     int wait_ = 0;
 };
 
-/// A picture over the whole screen. The phase of the layer is its row in the list.
+/// A picture in full screen. The phase of the layer is its row in the list.
 class PhotoView : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;

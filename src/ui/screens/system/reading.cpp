@@ -33,7 +33,7 @@ namespace Help = Info::Help;
 constexpr int kTopicColumns = 2;
 
 void HelpBase_Controller::Initialize() {
-    constexpr int kRows = 5;  // with more rows than that all of them get lower
+    constexpr int kRows = 5;  // if there are more rows, all rows are made lower
     auto& grid = *screen().get<rt::ui::Arrangement>("help");
     const int rows = std::max(kRows, (Help::HelpMax() + 1) / kTopicColumns);
     grid.cell.y =
@@ -54,7 +54,7 @@ void HelpBase_Controller::Setup() {
     InputFocus::SetFocusAdd(app, Layer, buttons,
                             [this](int topic) { app.help_idx = static_cast<std::int8_t>(topic); });
     InputFocus::ButtonKeyConnectAll(buttons, kTopicColumns, true);
-    InputFocus::Widgets left;  // the last topic may stand alone in its row
+    InputFocus::Widgets left;  // the last topic may be alone in its row
     for (std::size_t i = 0; i < buttons.size(); i += kTopicColumns) left.push_back(buttons[i]);
     InputFocus::ButtonKeyConnectUD(left);
     const bool by_keys = Bridge::IsKeyInput(app);
@@ -81,7 +81,7 @@ void HelpBase_Controller::open(int topic) {
     open_page(app, Page::help_topic, topic);
 }
 
-/// A line that stands between two such marks is the heading of a chapter.
+/// A line between two of these marks is the heading of a chapter.
 constexpr std::string_view kMark = "■■■", kRule = "----";
 
 void HelpInfo_Controller::Initialize() {
@@ -114,7 +114,7 @@ void HelpInfo_Controller::Initialize() {
 
 /// Scrolls to the previous or to the next chapter.
 void HelpInfo_Controller::turn(int way) {
-    constexpr int kNear = 2;  // rows; a chapter that begins so near is the one being read
+    constexpr int kNear = 2;  // rows; a chapter that starts this close is the one being read
     const int now = list_.first_in_view();
     int goal = -1;
     for (const int row : chapters_) {
@@ -129,18 +129,20 @@ void HelpInfo_Controller::turn(int way) {
 
 void HelpInfo_Controller::DestroyEnd() { Help::HelpImageRelease(app, app.help_idx); }
 
-// Figures and notices
+// Play record and licences
 
 namespace {
 
-/// The figures that count for an achievement, and the place of the stars that it has so far.
+/// The values of the play record that count for an achievement, and where the stars earned so far
+/// are stored.
 constexpr std::pair<int, Place> kAchievements[] = {{0, place::walking_tier},
                                                    {4, place::combo_tier},
                                                    {6, place::damage_tier},
                                                    {8, place::boxes_tier},
                                                    {9, place::weapon_tier}};
 
-/// Returns the stars of a figure, such as "★★☆"; empty when it counts for no achievement.
+/// Returns the stars of a value, such as "★★☆"; empty if the value doesn't count for an
+/// achievement.
 std::string stars_of(const GameLib& app, int figure) {
     std::string stars;
     for (const auto& [counted, tier] : kAchievements)

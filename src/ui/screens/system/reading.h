@@ -8,17 +8,17 @@
 #include "ui/framework/ui_button.h"
 #include "ui/screens/screen.h"
 
-// Screens that are only read.
+// Screens that only show text to read.
 
 namespace seirinki::XdGUI {
 
-/// The help topic that tells how the story goes on, for players who are lost.
+/// The help topic that explains how to continue the story, for players who are lost.
 inline constexpr int kStoryTopic = 7;
-/// Returns the value of `help_idx` with which the help opens the page of a topic at once.
+/// Returns the value of `help_idx` that makes the help open the page of a topic immediately.
 constexpr std::int8_t opens_at_once(int topic) { return static_cast<std::int8_t>(~topic); }
 
-/// The list of help topics. The focus begins on the topic opened last, until the player opens
-/// another tab.
+/// The list of help topics. The focus starts on the topic that was opened last, until the player
+/// opens another tab.
 class HelpBase_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
@@ -34,7 +34,7 @@ class HelpBase_Controller : public ControllerBase {
     bool begins_with_page_ = false;
 };
 
-/// A list of lines to scroll through.
+/// A scrollable list of lines.
 class Reading : public ControllerBase {
   public:
     Reading(GameLib& app, std::string row)
@@ -57,7 +57,7 @@ class HelpInfo_Controller : public Reading {
   private:
     void turn(int way);
 
-    std::vector<int> chapters_;  ///< the rows of their headings
+    std::vector<int> chapters_;  ///< the rows of the chapter headings
 };
 
 /// The play record.
@@ -68,7 +68,7 @@ class Menu08_Info_Controller : public Reading {
     void Initialize() override;
 };
 
-/// The licences of what the game is made with.
+/// The licences of the components that the game uses.
 class Kenri_Controller : public Reading {
   public:
     explicit Kenri_Controller(GameLib& app) : Reading(app, "log_comment") {}
@@ -76,8 +76,8 @@ class Kenri_Controller : public Reading {
     void Initialize() override;
 };
 
-/// The log of the last lines that were said. It is a page of the quests, or lies over a message
-/// (`kLogOfMessage`).
+/// The log of the most recent dialogue lines. It is a page of the quests, or is shown over a
+/// message (`kLogOfMessage`).
 class Menu08_Rireki_Controller : public Reading {
   public:
     explicit Menu08_Rireki_Controller(GameLib& app) : Reading(app, "log_comment") {}

@@ -23,7 +23,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// With this phase the panels below the list show the party of the selected save.
+/// In this phase, the panels below the list show the party of the selected save.
 constexpr int kSavedParty = 1;
 
 }  // namespace
@@ -97,8 +97,8 @@ void Menu_save_load_Controller::Setup() {
     focus();
 }
 
-/// Explains why the player saves before the shop: on the first visit, and whenever the button for
-/// details is pressed.
+/// Explains why the player has to save before entering the shop: on the first visit, and whenever
+/// the button for details is pressed.
 void Menu_save_load_Controller::offer_details() {
     const auto explain = [this] {
         std::string lines;
@@ -120,8 +120,8 @@ void Menu_save_load_Controller::offer_details() {
     explain();
 }
 
-/// Shows the party of the selected save. Its panels stay while the player changes between saving
-/// and loading.
+/// Shows the party of the selected save. Its panels stay open while the player switches between
+/// saving and loading.
 void Menu_save_load_Controller::show_party() {
     const int layer = Layer + 2;
     if (Bridge::IsLayerRunning(app, layer)) return;
@@ -207,7 +207,7 @@ void Menu_save_load_Controller::save() {
     answer_wait_ = kAnswerFrames;
 }
 
-/// Loads the selected game, which goes on at once.
+/// Loads the selected save and continues the game from there.
 void Menu_save_load_Controller::load() {
     const SlotState state = Bridge::SaveLoad::Load(app, view().selected);
     if (state != SlotState::saved) return tell(message_of(state));

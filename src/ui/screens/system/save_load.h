@@ -11,8 +11,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The slots for saved games, and what the selected one holds. The phase of the layer
-/// (`SaveLoadMode`) says what choosing one does.
+/// The save slots, and the contents of the selected one. The phase of the layer (`SaveLoadMode`)
+/// determines what happens when a slot is chosen.
 class Menu_save_load_View : public ViewBase {
   public:
     using ViewBase::ViewBase;
@@ -26,7 +26,7 @@ class Menu_save_load_View : public ViewBase {
     void DestroyBegin() override { list.reset(); }
     /// Reads the slots again.
     void Reload();
-    /// Selects a slot. If it was selected already, it is chosen.
+    /// Selects a slot. If the slot is already selected, chooses it.
     void Selected(int slot);
     void SetCursorActive(bool active);
     void Run();
@@ -58,9 +58,10 @@ class Menu_save_load_Controller : public ControllerOf<Menu_save_load_View> {
     void save();
     void load();
 
-    int answer_wait_ = 0;  ///< frames until the player is told how saving went
+    int answer_wait_ = 0;  ///< frames until the player is told whether saving worked
     bool stored_ = false;
-    /// Read the slots again, after one couldn't be read: its disk may be back.
+    /// Whether to read the slots again after one couldn't be read, because its disk may be
+    /// available again.
     bool looks_again_ = false;
 };
 

@@ -32,7 +32,8 @@ void SavElements::OtherInit() {
                                   UiNumberResource::GetSprite(app));
 }
 
-/// The row has each text twice: a normal one, and a bright one for when the cursor is on the row.
+/// Shows a save in the row. The row contains each text twice: a normal one, and a bright one that
+/// is shown while the cursor is on the row.
 void SavElements::SetSlot(int slot, const SaveLoadDat& save) {
     for (const std::string set : {"text_data", "text_data_active"}) {
         GetText(set + "/TEXT1")->text = slot_name(slot);

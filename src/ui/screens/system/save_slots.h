@@ -9,10 +9,10 @@ namespace seirinki::XdGUI {
 
 using Bridge::SaveLoad::SaveLoadDat;
 
-/// Returns the name of a slot for rows and questions, such as "データ 3".
+/// Returns the name of a slot, such as "データ 3", for list rows and questions.
 std::string slot_name(int slot);
 
-/// A save in the list: its number, the story so far, the place and the time played.
+/// A save in the list: its number, the progress of the story, the place and the time played.
 class SavElements : public UiElementsBaseList {
   public:
     using UiElementsBaseList::UiElementsBaseList;
@@ -28,7 +28,7 @@ class SavElements : public UiElementsBaseList {
     UiNumber time_;
 };
 
-/// A member of a saved party: face and level.
+/// A member of a saved party, with face and level.
 class SaveCharaStatus : public UiElementsBase {
   public:
     using UiElementsBase::UiElementsBase;

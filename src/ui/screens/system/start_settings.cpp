@@ -40,7 +40,7 @@ void Title06_newgame00_Controller::Initialize() {
 void Title06_newgame00_Controller::Setup() {
     auto buttons = InputFocus::widgets_of(rows_);
     InputFocus::ButtonKeyFuncDirChkLR(buttons, [this](bool right) {
-        // A tap may have selected the start button since the keys were on a row.
+        // The keys were on a row, but a tap may have selected the start button since then.
         if (cursor_ < Start::Max()) step(cursor_, right ? 1 : -1);
         return false;
     });
@@ -60,14 +60,15 @@ void Title06_newgame00_Controller::select(int button) {
     cursor_ = button;
     for (const auto& row : rows_) row->SetCursor(row->Id == button);
     start_->SetCursor(start_->Id == button);
-    // After a tap the keys go on from the tapped button.
+    // After a tap, the keys continue from the tapped button.
     ISelectable* marked = start_.get();
     if (button < Start::Max()) marked = rows_[button].get();
     InputFocus::FocusSet(app, marked, false);
     tell();
 }
 
-/// The first press selects, the next one steps the value or begins the game.
+/// Handles a press on a button. The first press selects the button. The next press changes the
+/// value or starts the game.
 void Title06_newgame00_Controller::press(int button) {
     if (button != cursor_) {
         Bridge::Sound::PlaySe(app, ESound::Select);

@@ -8,7 +8,7 @@
 
 namespace seirinki::XdGUI {
 
-/// The settings before a new game (`ui/data/start_options.h`).
+/// The screen with the settings for a new game (`ui/data/start_options.h`).
 class Title06_newgame00_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;

@@ -85,7 +85,8 @@ Opening MenuSystemTab_Controller::page(int index) const {
     return {.screen = open.screen, .layer = Layer - 1, .phase = open.phase};
 }
 
-/// Over the main menu the first page is there at once; over field and title it fades in.
+/// Opens the first page. Over the main menu it appears immediately; over the field and the title it
+/// fades in.
 void MenuSystemTab_Controller::Setup() {
     Menu_ComTab_Controller::Setup();
     Opening first = page(selected);

@@ -4,8 +4,8 @@
 
 namespace seirinki::XdGUI {
 
-/// Tabs for saves, options and help. The phase of the layer (`SystemTabPha`) says which tabs there
-/// are. The screen of the open tab runs on the layer below.
+/// The tabs for saves, options and help. The phase of the layer (`SystemTabPha`) determines which
+/// tabs there are. The screen of the open tab runs on the layer below.
 class MenuSystemTab_View : public Menu_ComTab_View {
   public:
     using Menu_ComTab_View::Menu_ComTab_View;
@@ -19,14 +19,14 @@ class MenuSystemTab_Controller : public Menu_ComTab_Controller {
 
     void Initialize() override;
     void Setup() override;
-    /// After the ending, asks before it leads to the title.
+    /// Handles the back key. After the ending, asks for confirmation before returning to the title.
     bool Back() override;
 
   private:
     Opening page(int index) const;
 };
 
-/// Whether the game has any of the screens that the tabs of a phase open.
+/// Whether the game has at least one of the screens that the tabs of a phase open.
 bool has_system_page(GameLib& app, int phase);
 
 }  // namespace seirinki::XdGUI
