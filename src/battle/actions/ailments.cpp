@@ -169,18 +169,25 @@ void BtlAllStatusIjyouSet(GameLib& app, int idx, int chance, int wait) {
 }
 
 void BtlRandomStatusIjyouSet(GameLib& app, int idx, int most, int wait) {
-    // Poison is listed twice, because poisoning a battler again makes the poison severe.
-    constexpr int kNumbers[] = {ailment_no::poison, ailment_no::poison, ailment_no::darkness,
-                                ailment_no::sleep, ailment_no::paralysis};
-    constexpr int kAll = 5, kNextWait = 8;
+    struct Candidate {
+        int bit, number;
+    };
+    // Poisoning a poisoned battler again makes the poison severe.
+    constexpr Candidate kCandidates[] = {{ailment::poison, ailment_no::poison},
+                                         {ailment::severe_poison, ailment_no::poison},
+                                         {ailment::darkness, ailment_no::darkness},
+                                         {ailment::sleep, ailment_no::sleep},
+                                         {ailment::paralysis, ailment_no::paralysis}};
+    constexpr int kAll = std::size(kCandidates), kNextWait = 8;
     bool taken[kAll];
-    for (int i = 0; i < kAll; ++i) taken[i] = suffers(app, idx, GDAT::stat_darw_list[i]);
+    for (int i = 0; i < kAll; ++i) taken[i] = suffers(app, idx, kCandidates[i].bit);
     if (!taken[0]) taken[1] = true;
     for (int given = 0; given < most && std::ranges::count(taken, false) > 0; ++given) {
         int drawn = srnd(app) % kAll;
         while (taken[drawn]) drawn = srnd(app) % kAll;
-        BtlBadStatusSet(app, idx, kNumbers[drawn], {.wait = wait});
-        if (kNumbers[drawn] == ailment_no::poison) {
+        const int number = kCandidates[drawn].number;
+        BtlBadStatusSet(app, idx, number, {.wait = wait});
+        if (number == ailment_no::poison) {
             app.btl_poison_set_chr[idx] = static_cast<std::int16_t>(acting_battler(app));
         }
         wait += kNextWait;

@@ -121,6 +121,15 @@ TEST_F(Ailments, ManyAtOnceAreAllDifferent) {
     BtlRandomStatusIjyouSet(app, enemy, 99, 0);
 }
 
+TEST_F(Ailments, ARandomOneIsNewToTheTarget) {
+    const int others = ailment::poison | ailment::severe_poison | ailment::darkness;
+    for (const int held : {ailment::paralysis, ailment::sleep}) {
+        app.btl_chr_stat[enemy] = others | held;
+        BtlRandomStatusIjyouSet(app, enemy, 1, 0);
+        EXPECT_EQ(app.btl_chr_stat[enemy], others | ailment::paralysis | ailment::sleep);
+    }
+}
+
 TEST_F(Ailments, ValuesRiseAndFallByRanks) {
     const auto change = [&](int value, int amount) {
         BtlStatusChangeCtrl(app, enemy, {.value = value, .amount = amount});
