@@ -200,21 +200,23 @@ void note_ours(RecordWork& work, const std::string& path, const std::vector<std:
 /// intact record counts, because a corrupted one contains nobody's progress.
 bool is_others(RecordWork& work, const std::string& path, const StoredRecord& now) {
     const auto ours = work.watched.find(path);
-    const bool others = ours != work.watched.end() && now.sealed &&
-                        now.data != ours->second.found && now.data != ours->second.sent;
+    if (ours == work.watched.end() || !now.sealed) return false;
+    auto& [found, sent] = ours->second;
+    if (now.data == sent) found = sent;  // the disk has stored it without confirming it
+    const bool others = now.data != found;
     if (others) work.overtaken = true;
     return others;
 }
 
-/// Whether a record may be overwritten. An unreadable record may contain somebody's save, and so
-/// may a record on a disk that has only just become available.
-bool may_replace(RecordWork& work, const std::string& path, int record, const StoredRecord& old) {
-    return old.state != RecordState::unreadable && !(is_game(record) && is_others(work, path, old));
+/// Whether a record may be overwritten. An unreadable record may contain somebody's progress, and
+/// so may a record on a disk that has only just become available.
+bool may_replace(RecordWork& work, const std::string& path, const StoredRecord& old) {
+    return old.state != RecordState::unreadable && !is_others(work, path, old);
 }
 
 bool store(RecordWork& work, const std::string& path, const NewRecord& record) {
     const StoredRecord old = read_old(path, record.number);
-    if (!may_replace(work, path, record.number, old)) return false;
+    if (!may_replace(work, path, old)) return false;
     const std::vector<std::int8_t> all = with_tail(record.data, old);
     const bool game = is_game(record.number), there = old.sealed && old.data == all;
     if (game && !there) keep_previous(path, old, all.size());
@@ -231,14 +233,6 @@ RecordWork& work_of_records(const GameLib& app) {
 }
 
 std::vector<NewRecord> unfinished(const StoredRecord& together);
-
-/// Whether somebody has played elsewhere with these records. This includes a purchase that isn't
-/// completely stored yet, because finishing it would overwrite our records.
-bool is_overtaken(RecordWork& work) {
-    for (const auto& [path, ours] : work.watched) is_others(work, path, read(path));
-    if (!work.named && !unfinished(read(work.together)).empty()) work.overtaken = true;
-    return work.overtaken;
-}
 
 /// Returns the disk that contains a file. A missing folder was on the same disk as its parent,
 /// unless another disk was mounted there.
@@ -263,24 +257,21 @@ bool is_away(const RecordWork& work) {
     });
 }
 
-/// Remembers the current records as ours. A record that can't be read now, for example because its
-/// disk is briefly missing, keeps its last known content.
-void remember_ours(RecordWork& work) {
-    for (auto& [path, ours] : work.watched) {
-        if (StoredRecord now = read(path); now.sealed) {
-            ours.found = std::move(now.data);
-            work.disk = disk_of(path);
-        }
+/// Sets `overtaken` if somebody has played elsewhere with these records. This includes a purchase
+/// that isn't completely stored yet, because finishing it would overwrite our records. Also notes
+/// which disk contains our records. Returns whether records may be stored now.
+bool look_at_records(RecordWork& work) {
+    for (const auto& [path, ours] : work.watched) {
+        const StoredRecord now = read(path);
+        if (now.sealed && !is_others(work, path, now)) work.disk = disk_of(path);
     }
+    if (!work.named && !unfinished(read(work.together)).empty()) work.overtaken = true;
+    return !work.overtaken;
 }
 
 void begin_to_watch(const GameLib& app) {
     RecordWork& work = work_of_records(app);
     work.overtaken = false;
-    // If the disk is missing at the start, nothing has been read from it, so nothing on it may be
-    // overwritten.
-    work.watched.clear();
-    work.disk = 0;
     work.together = path_of(app, record::together);
     for (const int record : {record::system, record::auto_save, record::premium}) {
         const std::string path = path_of(app, record);
@@ -288,15 +279,16 @@ void begin_to_watch(const GameLib& app) {
         if (!last.sealed) last.data.clear();
         work.watched[path].found = std::move(last.data);
     }
-    remember_ours(work);
+    look_at_records(work);
 }
 
 /// Runs `write`, unless that would overwrite progress made elsewhere.
 template <class Write>
 bool store_ours(RecordWork& work, Write write) {
-    if (is_overtaken(work) || is_away(work)) return false;
+    if (!look_at_records(work) || is_away(work)) return false;
     const bool stored = write();
-    remember_ours(work);
+    // Somebody else may have stored a record meanwhile, or before it could be read.
+    look_at_records(work);
     return stored;
 }
 
@@ -345,6 +337,9 @@ bool take_place(RecordWork& work, const std::string& path, bool game) {
     if (lies_there == fs::file_type::none) return false;  // a network disk didn't respond
     if (lies_there != fs::file_type::regular) return !fresh.empty();
     const StoredRecord next = read(fresh);
+    // Without its content, the game would later mistake this record for one from another computer.
+    // At the start no records are watched, and nothing may keep the purchase from being finished.
+    if (!next.sealed && work.watched.contains(path)) return false;
     if (game) keep_previous(path, read(path), next.data.size());
     note_sent(work, path, next.data);
     fs::rename(fresh, place_of(path), failed);
@@ -446,8 +441,7 @@ bool store_all_or_none(const GameLib& app, std::vector<NewRecord> records) {
         put(all, static_cast<std::size_t>(record.number));
         put(all, 0);
         lie_ready.push_back({record.number});
-        return may_replace(work, path, record.number, old) &&
-               write_at(ready(path), with_tail(record.data, old));
+        return may_replace(work, path, old) && write_at(ready(path), with_tail(record.data, old));
     });
     const bool counts = stored && write(path_of(app, record::together), all);
     const bool finished = counts && finish(app, lie_ready);
@@ -532,7 +526,7 @@ bool played_elsewhere(const GameLib& app) { return work_of_records(app).overtake
 
 void look_for_play_elsewhere(const GameLib& app) {
     finish_writing(app);
-    is_overtaken(work_of_records(app));
+    look_at_records(work_of_records(app));
 }
 
 bool store_together(GameLib& app, const std::vector<NewRecord>& records) {
@@ -613,8 +607,12 @@ int data_idx_load_short(const GameLib& app, int record, std::span<std::int16_t> 
 
 bool _initRecordStore(GameLib& app) {
     finish_writing(app);
-    if (!finish_left(app)) return false;
+    // The program reads all records again. Until then it knows none of them, and if their disk is
+    // missing now, nothing on it may be overwritten later.
     RecordWork& work = work_of_records(app);
+    work.watched.clear();
+    work.disk = 0;
+    if (!finish_left(app)) return false;
     begin_to_watch(app);
     const StoredRecord copy = read_record(app, record::system, Copy::previous);
     RecordState system = read_record(app, record::system).state;

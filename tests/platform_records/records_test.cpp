@@ -417,6 +417,21 @@ TEST(Records, WhatWasPlayedElsewhereIsNotUndone) {
     EXPECT_EQ(open.read(record::auto_save), Bytes(30, 4));
     EXPECT_EQ(open.read(record::system), Bytes(30, 2));
     EXPECT_EQ(unread, 0);
+    // The same if star stones were bought there, which changes only the purse.
+    for (const int first : {record::premium, record::auto_save}) {
+        ASSERT_TRUE(_initRecordStore(open.app));
+        const Bytes bought(30, static_cast<std::int8_t>(first));
+        setRecord(elsewhere.app, record::premium, bought);
+        unread = 15;
+        for (const int record : {first, record::premium}) setRecord(open.app, record, Bytes(30, 3));
+        EXPECT_EQ(open.read(record::premium), bought) << first;
+        EXPECT_EQ(unread, 0);
+    }
+    // An older version was killed there during a purchase. Its list contains the new save itself.
+    setRecord(elsewhere.app, record::auto_save, Bytes(30, 5));
+    setRecord(elsewhere.app, record::together, {{1, 0, 0, 0, 102, 0, 0, 0, 3, 0, 0, 0, 7, 7, 7}});
+    EXPECT_TRUE(_initRecordStore(open.app));
+    EXPECT_EQ(open.read(record::auto_save)[0], 7);
 }
 
 /// A game whose folder is a link to a disk that can disappear.
@@ -541,6 +556,9 @@ TEST(Records, WhatWasTakenWithoutAnAnswerIsOnesOwn) {
     for (const int record : {102, 103}) setRecord(game.app, record, Bytes(30, 1));
     unanswered = "savedata102";
     EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 2)), -1);
+    game.find_disk();
+    unanswered = "savedata102.old";  // disappears again, this time before it has the new record
+    EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 6)), -1);
     game.find_disk();
     EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 3)), 30);
     unanswered = "savedata106";
