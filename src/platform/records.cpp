@@ -265,8 +265,14 @@ bool look_at_records(RecordWork& work) {
         const StoredRecord now = read(path);
         if (now.sealed && !is_others(work, path, now)) work.disk = disk_of(path);
     }
-    if (!work.named && !unfinished(read(work.together)).empty()) work.overtaken = true;
-    return !work.overtaken;
+    if (work.named) return !work.overtaken;
+    const StoredRecord together = read(work.together);
+    if (!unfinished(together).empty()) work.overtaken = true;
+    // If it can't be read, only its size shows whether it may list such a purchase.
+    std::error_code unknown;
+    const bool may_list =
+        together.state == RecordState::unreadable && fs::file_size(work.together, unknown) != 0;
+    return !work.overtaken && !may_list;
 }
 
 void begin_to_watch(const GameLib& app) {
@@ -478,7 +484,7 @@ bool finish_left(const GameLib& app) {
     if (together.state == RecordState::unreadable && fs::file_size(path, unknown) > 0)
         for (int number = 0; number < record::together; ++number) begun.push_back({number});
     if (unknown || !finish(app, begun)) return false;
-    work.named = together.state != RecordState::absent && !forget_together(app);
+    work.named = !forget_together(app) && !begun.empty();
     work.begun.clear();
     clear_leftovers(app);
     return true;

@@ -587,7 +587,10 @@ TEST(Records, APurchaseElsewhereIsFinishedBeforeOneGoesOn) {
         });
         waitpid(elsewhere, nullptr, 0);
         if (names_are_readable) {
-            EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 3)), -1) << "it would be undone";
+            for (const int failing : {15, 0}) {  // at first, no record and no list can be read
+                unread = failing;
+                EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 3)), -1) << "it would be undone";
+            }
             EXPECT_TRUE(played_elsewhere(game.app));
         } else {  // unreadable, as on damaged sectors: larger than the game ever reads
             std::filesystem::resize_file(together, 1u << 30);
