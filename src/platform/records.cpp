@@ -554,7 +554,9 @@ StoredRecord read_record(const GameLib& app, int record, Copy copy) {
     const bool finished = finish_writing(app) || work_of_records(app).begun.empty();
     const std::string path = path_of(app, record);
     // A purchase has changed this record, but the new file hasn't replaced the old one yet.
-    if (!finished && rt::file_exists(ready(path))) return {RecordState::unreadable};
+    std::error_code unknown;
+    if (!finished && fs::status(ready(path), unknown).type() != fs::file_type::not_found)
+        return {RecordState::unreadable};
     StoredRecord stored = read(copy == Copy::last ? path : previous(path));
     // The contents of a missing disk are unknown.
     if (stored.state == RecordState::absent && is_away(work_of_records(app)))

@@ -612,6 +612,12 @@ TEST(Records, HalfAPurchaseIsNeverStored) {
     refused_for_good = false;
     EXPECT_TRUE(store_together(game.app, {{102, Bytes(30, 2)}, {103, Bytes(30, 2)}}));
     EXPECT_EQ(game.read(103), Bytes()) << "what it has cost would be there again";
+    const auto next = game.folder / "savedata103.next", aside = game.folder / "aside";
+    std::filesystem::rename(next, aside);
+    std::filesystem::create_symlink(next, next);  // as on a disk that can't say whether it exists
+    EXPECT_EQ(game.read(103), Bytes());
+    std::filesystem::remove(next);
+    std::filesystem::rename(aside, next);
     refused = {};
     for (const int record : {102, 103}) EXPECT_EQ(game.read(record), Bytes(30, 2)) << record;
 }
