@@ -410,6 +410,15 @@ bool forget_together(const GameLib& app) {
     return !failed;
 }
 
+/// Deletes new files that no record refers to. They are left behind if the program is killed, or if
+/// the disk disappears or is full during a purchase.
+void clear_leftovers(const GameLib& app) {
+    for (const char* ending : {".next", ".new"}) {
+        for (const fs::path& file : rt::list_files(app.sys->mem_path, ending))
+            if (file.filename().string().starts_with(kRecordName)) rt::remove_file(file);
+    }
+}
+
 /// Finishes storing records that were begun together. This has to happen before anything else is
 /// stored, because the next start would overwrite it, and before anything is read, because the
 /// files are still from before the purchase.
@@ -421,8 +430,10 @@ bool finish_begun(const GameLib& app) {
         const fs::path together = path_of(app, record::together);
         work.named = !finish(app, work.begun) ||
                      (!forget_together(app) && !rt::write_file(together, std::string_view()));
-        if (!work.named) work.begun.clear();
-        return !work.named;
+        if (work.named) return false;
+        work.begun.clear();
+        clear_leftovers(app);
+        return true;
     });
 }
 
@@ -461,14 +472,6 @@ bool store_all_or_none(const GameLib& app, std::vector<NewRecord> records) {
     }
     for (const NewRecord& record : records) rt::remove_file(ready(path_of(app, record.number)));
     return finished;
-}
-
-/// Deletes new files that no record refers to. They are left behind if the program is killed.
-void clear_leftovers(const GameLib& app) {
-    for (const char* ending : {".next", ".new"}) {
-        for (const fs::path& file : rt::list_files(app.sys->mem_path, ending))
-            if (file.filename().string().starts_with(kRecordName)) rt::remove_file(file);
-    }
 }
 
 /// Finishes storing records that were begun before this start. This has to happen before anybody

@@ -605,6 +605,11 @@ TEST(Records, APurchaseElsewhereIsFinishedBeforeOneGoesOn) {
 TEST(Records, HalfAPurchaseIsNeverStored) {
     StoredGame game;
     for (const int record : {102, 103}) setRecord(game.app, record, Bytes(30, 1));
+    refused = "savedata106";
+    EXPECT_FALSE(store_together(game.app, {{102, Bytes(30, 2)}, {103, Bytes(30, 2)}}));
+    refused = {};
+    EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 1)), 30);
+    EXPECT_TRUE(rt::list_files(game.folder.path(), ".next").empty()) << "they fill the disk";
     refused = "savedata103";
     refused_for_good = true;
     EXPECT_FALSE(store_together(game.app, {{102, Bytes(30, 2)}, {103, Bytes(30, 2)}}));
