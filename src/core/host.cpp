@@ -355,7 +355,8 @@ void Host::come_back() {
     machine_.set_frame_rate(kPicturesInFront);
     sys_->host->music_wait = kMusicWait;
     sys_->host->still_frames = kStillFrames;
-    keepUtcTimeReset(app());
+    // If the clock was changed, this stores the system record, so it must have been read before.
+    if (app().gamPha != kPhaseBoot) keepUtcTimeReset(app());
     look_for_play_elsewhere(app());
     if (!app().startGameTime) app().suspendTime = 0;  // no game was running
     app().RouletteDayResetFlg = false;                // check again whether a new day has begun

@@ -19,6 +19,7 @@
 #include "platform/purse.h"
 #include "platform/records.h"
 #include "platform/sound.h"
+#include "runtime/files/folder_lock.h"
 #include "runtime/machine.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -216,6 +217,25 @@ TEST(Host, StoresNothingBeforeSomebodyPlays) {
     game.go_to_title();
     game.frames(60);
     EXPECT_EQ(GetRouletCount(game.app), 2) << "the first day came twice";
+}
+
+/// A second window only says that the game is already open. It hasn't read any records, so it must
+/// not store its empty ones, not even if the clock is changed meanwhile.
+TEST(Host, ASecondWindowStoresNothing) {
+    const TemporaryFolder storage;
+    const rt::FolderLock first(storage.path());
+    TestGame played;
+    played.sys.mem_path = (storage.path() / "").string();
+    played.app.sys_save.fill(7);
+    ASSERT_TRUE(store_system_record(played.app));
+    Game second({.storage = storage.path()});
+    second.frames(30);
+    second.machine.host.focus(false);
+    second.app.sys->device_time += 3 * 3'600'000;
+    second.machine.host.focus(true);
+    std::array<std::int8_t, 1> stored{};
+    getRecord(played.app, record::system, stored);
+    EXPECT_EQ(stored[0], 7);
 }
 
 TEST(Host, ANightAtTheTitleBringsTheNewDay) {
