@@ -163,6 +163,7 @@ void start_anew(GameLib& app) {
     drop_game(app);
     app.sys->wk.GameMode = 0;  // mode 0 loads the notice that is shown at startup
     app.dialogFlg = 0;
+    app.sys->host->told_of_storage = false;
     warn(app, say::played_elsewhere, say::newer_play_is_read);
 }
 

@@ -200,6 +200,31 @@ TEST(Host, GoesOnFromWhatWasPlayedElsewhere) {
     }
 }
 
+/// The first start needed the player's help. When the game restarts later and a file is in the way
+/// again, it has to say so again, instead of closing without a word.
+TEST(Host, NamesEveryFileThatIsInTheWay) {
+    const TemporaryFolder shared;
+    Game game({.storage = shared.path()});
+    const auto in_the_way = shared / "savedata106";
+    std::filesystem::create_directory(in_the_way);
+    game.frames(30);
+    std::filesystem::remove(in_the_way);
+    game.press(rt::Key::enter);
+    game.go_to_title();
+    kakin_dat_set(game.app, 100, true);
+    TestGame elsewhere;
+    elsewhere.sys.mem_path = (shared.path() / "").string();
+    kakin_dat_set(elsewhere.app, 500, true);
+    std::filesystem::remove(in_the_way);
+    std::filesystem::create_directory(in_the_way);
+    game.machine.host.focus(false);
+    game.machine.host.focus(true);
+    game.frames(60);
+    EXPECT_EQ(game.app.gamPha, kPhaseBoot);
+    game.press(rt::Key::enter);
+    EXPECT_TRUE(game.frames(60));
+}
+
 /// A player who only opens the title on a second computer must not send an empty record to the
 /// first one, where the folder is synchronised.
 TEST(Host, StoresNothingBeforeSomebodyPlays) {
