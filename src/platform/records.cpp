@@ -285,7 +285,13 @@ void begin_to_watch(const GameLib& app) {
         if (!last.sealed) last.data.clear();
         work.watched[path].found = std::move(last.data);
     }
-    look_at_records(work);
+    // Try again, because a network share that is waking up may only respond now.
+    for (auto& [path, ours] : work.watched) {
+        if (StoredRecord now = read(path); now.sealed) {
+            ours.found = std::move(now.data);
+            work.disk = disk_of(path);
+        }
+    }
 }
 
 /// Runs `write`, unless that would overwrite progress made elsewhere.

@@ -468,6 +468,12 @@ TEST(Records, AreStillOnesOwnWhenTheirDiskWasAway) {
     game.find_disk();
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 6)), 30);
     EXPECT_FALSE(played_elsewhere(game.app));
+    // The game starts while a network share is waking up, so the first attempts to read fail.
+    unread = 15;
+    EXPECT_TRUE(_initRecordStore(game.app));
+    EXPECT_EQ(unread, 0);
+    EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 7)), 30);
+    EXPECT_FALSE(played_elsewhere(game.app));
 }
 
 /// When a disk is removed, the empty folder where it was mounted remains.
