@@ -203,15 +203,20 @@ bool is_others(RecordWork& work, const std::string& path, const StoredRecord& no
     if (ours == work.watched.end() || !now.sealed) return false;
     auto& [found, sent] = ours->second;
     if (now.data == sent) found = sent;  // the disk has stored it without confirming it
-    const bool others = now.data != found;
-    if (others) work.overtaken = true;
-    return others;
+    return now.data != found;
 }
+
+bool look_at_records(RecordWork& work);
 
 /// Whether a record may be overwritten. An unreadable record may contain somebody's progress, and
 /// so may a record on a disk that has only just become available.
 bool may_replace(RecordWork& work, const std::string& path, const StoredRecord& old) {
-    return old.state != RecordState::unreadable && !is_others(work, path, old);
+    if (old.state == RecordState::unreadable) return false;
+    if (!is_others(work, path, old)) return true;
+    // If `old` is a copy, it may just be out of date. Only the record itself shows whether somebody
+    // has played elsewhere.
+    look_at_records(work);
+    return false;
 }
 
 bool store(RecordWork& work, const std::string& path, const NewRecord& record) {
@@ -263,7 +268,10 @@ bool is_away(const RecordWork& work) {
 bool look_at_records(RecordWork& work) {
     for (const auto& [path, ours] : work.watched) {
         const StoredRecord now = read(path);
-        if (now.sealed && !is_others(work, path, now)) work.disk = disk_of(path);
+        if (is_others(work, path, now))
+            work.overtaken = true;
+        else if (now.sealed)
+            work.disk = disk_of(path);
     }
     if (work.named) return !work.overtaken;
     const StoredRecord together = read(work.together);

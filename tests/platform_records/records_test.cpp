@@ -474,6 +474,17 @@ TEST(Records, AreStillOnesOwnWhenTheirDiskWasAway) {
     EXPECT_EQ(unread, 0);
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 7)), 30);
     EXPECT_FALSE(played_elsewhere(game.app));
+    // The disk fails while the copy is stored. Next time, only this older copy can be read.
+    refused = "savedata0.old";
+    EXPECT_EQ(setRecord(game.app, record::system, Bytes(30, 7)), 30);
+    refused = {};
+    const auto system = game.disk / "savedata0";
+    const auto size = std::filesystem::file_size(system);
+    std::filesystem::resize_file(system, 1u << 30);  // larger than the game ever reads
+    setRecord(game.app, record::system, Bytes(30, 8));
+    EXPECT_FALSE(played_elsewhere(game.app));
+    std::filesystem::resize_file(system, size);
+    EXPECT_EQ(setRecord(game.app, record::system, Bytes(30, 9)), 30);
 }
 
 /// When a disk is removed, the empty folder where it was mounted remains.
