@@ -12,15 +12,30 @@ namespace {
 
 constexpr const char* kSoundfont = "/usr/share/sounds/sf2/TimGM6mb.sf2";
 
-using Settings = std::unique_ptr<fluid_settings_t, decltype(&delete_fluid_settings)>;
-using Synth = std::unique_ptr<fluid_synth_t, decltype(&delete_fluid_synth)>;
+/// Held while a synth is created or deleted, because the library doesn't lock what synths share:
+/// - The first synth initialises the volume tables. Another one created at the same time would have
+///   none.
+/// - Synths share the samples of the soundfont. If one is deleted while another one loads them, the
+///   library uses freed memory and crashes.
+std::mutex shared_by_synths;
 
-/// Creates a synth. The first one initialises the library; a synth created at the same time by
-/// another thread would have no volume tables.
+void delete_synth(fluid_synth_t* synth) {
+    const std::lock_guard hold(shared_by_synths);
+    delete_fluid_synth(synth);
+}
+
+using Settings = std::unique_ptr<fluid_settings_t, decltype(&delete_fluid_settings)>;
+using Synth = std::unique_ptr<fluid_synth_t, decltype(&delete_synth)>;
+
+/// Creates a synth with the instruments of the soundfont, or returns null if that fails.
 Synth new_synth(fluid_settings_t* settings) {
-    static std::mutex lock;
-    const std::lock_guard hold(lock);
-    return {new_fluid_synth(settings), delete_fluid_synth};
+    const std::lock_guard hold(shared_by_synths);
+    fluid_synth_t* const synth = new_fluid_synth(settings);
+    if (synth && fluid_synth_sfload(synth, kSoundfont, 1) == FLUID_FAILED) {
+        delete_fluid_synth(synth);
+        return {nullptr, delete_synth};
+    }
+    return {synth, delete_synth};
 }
 
 struct Event {
@@ -63,7 +78,7 @@ Sound perform(const Tune& tune, double seconds, bool loop) {
     fluid_settings_setnum(settings.get(), "synth.reverb.damp", 0.3);
     fluid_settings_setnum(settings.get(), "synth.reverb.level", 0.7);
     const Synth synth = new_synth(settings.get());
-    if (!synth || fluid_synth_sfload(synth.get(), kSoundfont, 1) == FLUID_FAILED) {
+    if (!synth) {
         throw std::runtime_error(std::string("cannot load the instruments of ") + kSoundfont);
     }
     for (const Instrument& one : tune.instruments) {
