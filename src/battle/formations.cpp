@@ -7,6 +7,7 @@
 #include "battle/actions/stat_changes.h"
 #include "battle/commands/way.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/messages.h"
 #include "battle/positions.h"
 #include "common/deeds.h"
 #include "data/tables/battle_cast.h"
@@ -15,6 +16,7 @@
 #include "party/roster.h"
 #include "party/worn.h"
 #include "platform/sound.h"
+#include "say/battle.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -146,7 +148,11 @@ void keep_formation(GameLib& app) {
 
 void BtlJinkeiEnd(GameLib& app, int formation) {
     const int actor = acting_battler(app);
-    if (!all_stand(app)) formation = 0;
+    if (formation && !all_stand(app)) {
+        constexpr int kFrames = 90;
+        BtlMessageReq(app, say::formation_waits_for_all, {}, kFrames);
+        formation = 0;
+    }
     const int before = std::exchange(app.btl_jinkei_type, static_cast<std::int16_t>(formation));
     go_back(app);
     app.TurnActChrIdx = BtlTairetuchrIdxGet(app, app.btl_chr_init_tairetu[actor]);

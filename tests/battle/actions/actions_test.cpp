@@ -40,6 +40,7 @@
 #include "party/roster.h"
 #include "party/skills.h"
 #include "party/worn.h"
+#include "say/battle.h"
 #include "support/other_table.h"
 
 using namespace seirinki;
@@ -341,6 +342,7 @@ TEST_F(Actions, AFormationHoldsAgainOnceEverybodyStands) {
         BtlDeathSet(app, kSecond, Defeat::fallen);
         BtlJinkeiEnd(app, kEnergyLine);
         EXPECT_EQ(app.btl_jinkei_type, 0) << "somebody is missing";
+        EXPECT_EQ(app.btl_msg_log_tbl, say::formation_waits_for_all);
         EXPECT_EQ(app.btl_chr_atk2[0], 0);
         if (by_item) {
             begin_turn(0);
