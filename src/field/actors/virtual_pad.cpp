@@ -41,9 +41,25 @@ int pad_picture(const GameLib& app) {
     return SYSDAT::key_img_tbl[pressed - keys.begin()];
 }
 
+/// Returns how far the player has moved the pad from its usual position. A pad that was enlarged
+/// afterwards is moved less far, so that it doesn't extend below the screen or cover the party.
+KeyOfs pad_offset(const GameLib& app) {
+    // The distance from the usual position to the right and lower edge of the area in which the
+    // options let the player move the pad (`area` in Menu00_Option02_Pad.xml).
+    constexpr int kRight = 424, kBelow = 270;
+    const PictureSize picture = SYSDAT::image_file_size[kPadSize];
+    const auto limited = [&](int moved, int room, int length) {
+        return static_cast<std::int16_t>(
+            std::min(moved, std::max(0, room - length * pad_size(app) / 100)));
+    };
+    const KeyOfs moved = app.sys->shared_data.key_disp_ofs[0];
+    return {limited(moved.ofsX, kRight, picture.width),
+            limited(moved.ofsY, kBelow, picture.height)};
+}
+
 void draw_pad(GameLib& app, int alpha) {
     const gameSystem& sys = *app.sys;
-    const KeyOfs moved = sys.shared_data.key_disp_ofs[0];
+    const KeyOfs moved = pad_offset(app);
     const int size = pad_size(app), edge = sys.kadomaruFlg ? 0 : 27;
     SprReqSub(app, sys.shared_data.sys_tex_font[pad_picture(app)],
               static_cast<float>(moved.ofsX - edge - sys.disp_size_ofs + 73),
