@@ -27,6 +27,7 @@
 #include "field/map/views.h"
 #include "input/devices.h"
 #include "input/keys.h"
+#include "input/pad.h"
 #include "menu/notices.h"
 #include "party/party.h"
 #include "platform/bundles.h"
@@ -71,9 +72,9 @@ constexpr int kRunning = 2;
 constexpr int kMusicWait = 5, kStillFrames = 3, kScreensWait = 20;
 constexpr int kPicturesInFront = 60, kPicturesAway = 10;  // frames per second
 
-bool asks_for_picture(const rt::Devices& devices) {
-    return devices.key(rt::Key::f6).pressed || devices.button(rt::PadButton::select).pressed ||
-           devices.middle_button().pressed;
+bool asks_for_picture(const GameLib& app, const rt::Devices& devices) {
+    const bool by_pad = uses_pad(app) && devices.button(rt::PadButton::select).pressed;
+    return by_pad || devices.key(rt::Key::f6).pressed || devices.middle_button().pressed;
 }
 
 /// Repeats the engine pass within one displayed frame while a phase requests its next frame
@@ -315,7 +316,7 @@ void Host::frame() {
     if (std::exchange(app().qualityLevelSetFlg, false)) ScreenResolutionReset(app());
     sys_->typing = is_typing(machine_, sys_->typing);
     const bool keeps_picture =
-        std::exchange(work.picture_wanted, asks_for_picture(machine_.devices));
+        std::exchange(work.picture_wanted, asks_for_picture(app(), machine_.devices));
     // The frame for a screenshot is drawn without notices.
     std::optional<NoticeBoard> aside;
     if (work.picture_wanted) aside = std::exchange(sys_->notices, {});

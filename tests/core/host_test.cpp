@@ -15,6 +15,7 @@
 #include "core/host_work.h"
 #include "core/phases.h"
 #include "features/roulette.h"
+#include "input/pad.h"
 #include "platform/clock.h"
 #include "platform/purse.h"
 #include "platform/records.h"
@@ -380,6 +381,20 @@ TEST(Host, TheClickThatBringsTheWindowBackPressesNothingInANewScreen) {
     game.frames(60);
     EXPECT_TRUE(XdGUI::Bridge::IsContainPrefab(game.app, XdGUI::EPrefab::Menu00_TOP));
     EXPECT_FALSE(XdGUI::Bridge::IsLayerRunning(game.app, kPageLayer));
+}
+
+TEST(Host, APadThatIsSwitchedOffTakesNoPicture) {
+    Game game;
+    game.go_to_title();
+    game.plug(rt::DeviceEvent::pad, true);
+    for (const bool on : {true, false}) {
+        use_pad(game.app, on);
+        game.pad(rt::PadButton::select, true);
+        game.frames(1);
+        EXPECT_EQ(game.app.sys->host->picture_wanted, on);
+        game.pad(rt::PadButton::select, false);
+        game.frames(2);
+    }
 }
 
 TEST(Host, FillsWhatRoomsAskOfEachOther) {
