@@ -270,6 +270,7 @@ void Menu01_itemShop_Controller::trade() {
     if (done) Bridge::Sound::PlaySe(app, sound::coins);
     const std::string text(done ? words_for(app).done : say::not_stored);
     reload();
+    if (list_.count() == 0) screen().get<rt::ui::Text>("sum/held")->text.clear();
     show_sum();
     list_.come_back();
     if (done) show_keeper(app, screen(), AtCounter::done);

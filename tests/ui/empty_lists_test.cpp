@@ -1,0 +1,72 @@
+// What the bag and a shop show once the party has no weapons or armour left.
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "features/shop.h"
+#include "party/equip.h"
+#include "party/gear.h"
+#include "runtime/ui/text.h"
+#include "state/save_map.h"
+#include "ui/framework/driver.h"
+#include "ui/framework/tabs.h"
+#include "ui/screen_stage.h"
+#include "ui/screens/screens.h"
+#include "ui/screens/shop/shop.h"
+
+namespace {
+
+using namespace seirinki;
+using namespace XdGUI;
+
+struct EmptyLists : testing::Test {
+    ScreenStage stage;
+    GameLib& app = stage.game.begin().app;
+
+    EmptyLists() {
+        add_game_screens(app);
+        for (const Gear kind : {Gear::weapon, Gear::armour}) {
+            item_soubi_sub(app, static_cast<int>(kind), kTakeOff, 0);
+            discard_gear(app, kind, std::array{0});
+        }
+    }
+    std::string text(int layer, const char* path) {
+        return Mapper(*Driver::layer(app, layer)->Obj).get<rt::ui::Text>(path)->text;
+    }
+};
+
+TEST_F(EmptyLists, TheBagNamesWhatIsMissing) {
+    constexpr std::pair<ETabType, const char*> kTabs[] = {{ETabType::Weapon, "武器を入手すると"},
+                                                          {ETabType::Armor, "防具を入手すると"}};
+    for (const auto& [tab, missing] : kTabs) {
+        Bridge::XdGUIBegin(
+            app,
+            {.screen = EPrefab::Menu01_ItemBugu, .layer = 0, .param = {static_cast<int>(tab)}});
+        stage.run(20);
+        EXPECT_EQ(text(0, "empty_item_tex/TEXT1"), missing);
+        Bridge::XdGUIEnd(app);
+        stage.run(20);
+    }
+}
+
+// The numbers beside the basket belong to the selected piece, and there is none any more.
+TEST_F(EmptyLists, AShopForgetsTheLastPieceThatItBought) {
+    add_new_gear(app, Gear::weapon, 66);
+    set(app, place::shop_kind, 1);
+    set(app, place::shop_variant, 1);
+    shop_req(app, Trade::sell, 1, 0);
+    show_shop(app);
+    stage.run(60);
+    EXPECT_THAT(text(2, "sum/held"), testing::HasSubstr("1/"));
+    Bridge::SendCommand(app, ECommand::ShopBuyNumSet, EPrefab::Menu01_ItemBuguShop, 1);
+    stage.press(rt::Key::c);
+    stage.run(60);
+    stage.press(rt::Key::left);
+    stage.run(20);
+    stage.press(rt::Key::enter);
+    stage.run(60);
+    ASSERT_EQ(get_have_gear_num(app, Gear::weapon), 0);
+    EXPECT_EQ(text(2, "sum/held"), "");
+}
+
+}  // namespace
