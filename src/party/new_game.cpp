@@ -17,6 +17,7 @@
 #include "party/worn.h"
 #include "platform/clock.h"
 #include "platform/records.h"
+#include "platform/saves.h"
 #include "state/cell.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -114,6 +115,7 @@ void make_character(GameLib& app, CharacterNo character) {
 
 void game_data_init(GameLib& app) {
     static_cast<SavedGame&>(app) = {};
+    note_beginning(app);
     story_notify_init(app);
     app.sys->m_MapInEveTyp = EMapInEveTyp::Null;
     app.sys->indexAutoSaveKakinShop = -1;

@@ -30,6 +30,10 @@ constexpr std::size_t kFlags = std::tuple_size_v<decltype(SavedGame::scr_flg)>;
 constexpr std::size_t kNumbers = std::tuple_size_v<decltype(SavedGame::scr_hensu)>;
 constexpr std::size_t kSlotBytes = kFlags + 2 * kNumbers;
 
+/// The time at which the game began, in seconds since 1970, lowest byte first. It is 0 in games
+/// that were started with an older version.
+constexpr PlaceList kBeginning = place::list(place::save_u8(6521), 4);
+
 int record_of(int slot) { return slot + record::first_slot; }
 
 std::vector<std::int8_t> pack(const SavedGame& game) {
@@ -265,6 +269,12 @@ bool only_previous_whole(const GameLib& app, int slot) {
            read_slot(app, slot, *game, Copy::previous) == SlotState::saved;
 }
 
+void note_beginning(GameLib& app) {
+    const std::int64_t seconds = app.sys->device_time / 1000;
+    for (int i = 0; i < kBeginning.count; ++i)
+        set(app, kBeginning[i], static_cast<int>(seconds >> 8 * i & 0xFF));
+}
+
 int game_save(GameLib& app, std::int64_t play_time, int slot) {
     bring_up_to_date(app, play_time, slot);
     const int written = setRecord(app, record_of(slot), pack(app));
@@ -306,11 +316,14 @@ bool automatic_save_holds(const GameLib& app) {
 namespace {
 
 /// Whether a manual save is almost identical to the automatic save. After a manual save, the game
-/// is saved automatically a few steps later.
+/// is saved automatically a few steps later. The play time alone isn't enough to compare, because
+/// another game can have the same by chance.
 bool is_nearly(const SavedGame& kept, const SavedGame& automatic) {
     constexpr std::int64_t kNothingLost = 60'000;
     constexpr int kFewSteps = 10;
     const auto since = [&](auto place) { return get(automatic, place) - get(kept, place); };
+    for (int i = 0; i < kBeginning.count; ++i)
+        if (since(kBeginning[i]) != 0) return false;
     const std::int64_t passed = since(place::play_time_ms);
     if (passed < 0 || passed >= kNothingLost) return false;
     // Once the play time has reached its maximum, only the party's actions show whether the game

@@ -22,6 +22,8 @@ SlotState read_slot(const GameLib& app, int slot, SavedGame& game, Copy copy = C
 /// Whether the slot is corrupted, but the previous save is intact.
 bool only_previous_whole(const GameLib& app, int slot);
 
+/// Stores the time at which a new game begins. It distinguishes the saves of different games.
+void note_beginning(GameLib& app);
 /// Saves the current game. Returns the number of bytes written, or -1.
 int game_save(GameLib& app, std::int64_t play_time, int slot);
 /// Makes the automatic save when the player has just stopped walking or returned from a battle.

@@ -111,6 +111,21 @@ TEST_F(SavesTest, TheAutomaticSaveMayBeTheOnlyOne) {
     EXPECT_TRUE(only_saved_by_itself(app)) << "one has played on";
 }
 
+/// Two players who share a computer can have the same play time. The manual save of one doesn't
+/// contain the game of the other.
+TEST_F(SavesTest, ASaveOfAnotherGameDoesNotCount) {
+    game.sys.running_time = 60'000;
+    game.sys.device_time = 1'800'000'000'000;
+    note_beginning(app);
+    save_by_hand(app, 2);
+    game.sys.device_time += 86'400'000;
+    note_beginning(app);
+    game_save(app, now_get_game_time(app), kAutoSlot);
+    EXPECT_TRUE(only_saved_by_itself(app));
+    save_by_hand(app, 3);
+    EXPECT_FALSE(only_saved_by_itself(app));
+}
+
 /// After a thousand hours, the play time stops counting.
 TEST_F(SavesTest, WhoHasPlayedForAThousandHoursLosesNothingByIt) {
     set(app, place::play_time_ms, kLongestPlay);
