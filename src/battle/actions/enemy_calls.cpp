@@ -165,13 +165,15 @@ int draw_partner(GameLib& app, int actor) {
     return count ? found[srnd(app) % count] : kNoBattler;
 }
 
-/// Returns the left one of the two adjacent areas that the merged enemy will cover, or -1 if there
-/// is no room. One of the two is the actor's area.
-int union_area(const GameLib& app, AreaNo area) {
-    const int column = (area - kPartyAreas) % kEnemyColumns;
-    if (column == kEnemyColumns - 1) return area - 1;
-    if (IsBtlEmyAreaFree(app, area + 1, false)) return area;
-    return column > 0 && IsBtlEmyAreaFree(app, area - 1, false) ? area - 1 : kNoBattler;
+/// Returns the own (first) area of the enemy of this size into which two enemies merge, or -1 if
+/// there is no room. The merged enemy covers the area of the actor. The areas of both partners
+/// count as free.
+int union_area(const GameLib& app, int actor, int partner, int size) {
+    const int own = app.btl_chr_area[actor];
+    for (const int back : {0, 1, kEnemyColumns, kEnemyColumns + 1}) {
+        if (has_room_at(app, own - back, size, {actor, partner})) return own - back;
+    }
+    return kNoBattler;
 }
 
 }  // namespace
@@ -240,8 +242,10 @@ void BtlUnionSklCtrl(GameLib& app) {
         return;
     const int monster = changed_into(GDAT::uni_mon_idx_tbl, app.btl_emy_no[number]);
     const int partner = draw_partner(app, actor);
-    const int area = union_area(app, app.btl_chr_area[actor]);
-    if (monster == kNoBattler || partner == kNoBattler || area == kNoBattler) {
+    const int area = monster == kNoBattler || partner == kNoBattler
+                         ? kNoBattler
+                         : union_area(app, actor, partner, GDAT::monster_dat_tbl2[monster].size);
+    if (area == kNoBattler) {
         app.btl_moji_flg |= message_mark::runs;
         return BtlMessageReq(app, say::union_failed, {}, 60);
     }

@@ -114,6 +114,14 @@ bool has_whole_room(const GameLib& app, int size) {
     return !free_positions(app, size, false).empty();
 }
 
+bool has_room_at(const GameLib& app, AreaNo area, int size, std::initializer_list<int> leaving) {
+    if (area < kFirst || !fits(area - kFirst, size)) return false;
+    return std::ranges::all_of(footprint(size), [&](int step) {
+        return IsBtlEmyAreaFree(app, area + step, false) ||
+               std::ranges::count(leaving, int{BtlEmyAreaIdxGet(app, area + step)}) > 0;
+    });
+}
+
 AreaNo BtlEmySetAreaGet(GameLib& app, int size, int number, int members) {
     constexpr int kCentre = 22;
     if (!IsBtlEmyCanPlaced(app, size, number, false)) return -1;

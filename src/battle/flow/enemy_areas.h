@@ -1,5 +1,7 @@
 #pragma once
 
+#include <initializer_list>
+
 #include "common/numbers.h"
 
 // Enemies stand on nine areas, 18 to 26. Depending on its size, an enemy covers one to nine of
@@ -33,6 +35,9 @@ bool IsBtlEmyAreaFree(const GameLib& app, AreaNo area, bool over_fallen);
 bool IsBtlEmyCanPlaced(const GameLib& app, int size, int number, bool over_fallen);
 /// Whether all areas that an enemy of this size needs are currently free.
 bool has_whole_room(const GameLib& app, int size);
+/// Whether an enemy of this size has room with `area` as its own (first) area. The areas of the
+/// enemies in `leaving` count as free.
+bool has_room_at(const GameLib& app, AreaNo area, int size, std::initializer_list<int> leaving);
 /// Chooses a free area for enemy `number` of `members`, or returns -1 if there is none. A single
 /// enemy is placed in the middle.
 AreaNo BtlEmySetAreaGet(GameLib& app, int size, int number, int members);

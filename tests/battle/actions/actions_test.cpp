@@ -428,6 +428,29 @@ TEST_F(Calls, TwoBecomeOneOnlyWithAPartner) {
     expect_order();
 }
 
+// A merged enemy covers 2 × 2 areas, and the centre is always one of them.
+TEST_F(Calls, AMergedEnemyHasRoomForItsWholeBody) {
+    constexpr int kTwoHalves = 20, kCentre = 22;
+    for (const bool centre_taken : {false, true}) {
+        for (int area = kPartyAreas; area < kAreas; ++area) {
+            SCOPED_TRACE(area);
+            if (centre_taken && area == kCentre) continue;
+            begin(kTwoHalves);
+            const auto put = [&](int idx, int place) {
+                app.btl_chr_area[idx] = static_cast<std::int16_t>(place);
+                BtlEmyAreaDataSet(app, place, idx, enemy_size::one);
+            };
+            BtlEmyAreaDataDeleteAll(app);
+            put(enemy, area);
+            put(enemy + 1, area == kAreas - 1 ? kPartyAreas : kAreas - 1);
+            if (centre_taken) put(enemy + 2, kCentre);
+            use_skill(enemy, kUnite, area);
+            EXPECT_EQ(BtlEmyAreaPlacedCount(app, enemy), centre_taken ? 1 : 4);
+            EXPECT_EQ(BtlEmyAreaPlacedCount(app, enemy + 2), centre_taken);
+        }
+    }
+}
+
 TEST_F(Calls, ACompanionFightsForItsMasterAndGoesWithIt) {
     constexpr int kPudding = 361;
     use_skill(enemy, kPudding, app.btl_chr_area[enemy]);
