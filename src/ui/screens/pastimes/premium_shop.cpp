@@ -204,13 +204,15 @@ void Menu11_ShopHimitu_Controller::write(BoostRow& row, const int& boost) {
     };
 }
 
-void Menu11_ShopHimitu_Controller::tell(const int* boost) {
+void Menu11_ShopHimitu_Controller::tell(const int*) {
+    // Also describe the first row if the player hasn't tapped it yet, because it is highlighted.
+    const int boost = *thing();
     for (std::size_t i = 0; i < 3; ++i) {
         screen().get<rt::ui::Text>("setumei_text/TEXT" + std::to_string(i + 1))->text =
-            GDAT::himitu_kouka_tbl[*boost][i];
+            GDAT::himitu_kouka_tbl[boost][i];
     }
     constexpr int kEnp = 3;
-    if (*boost == kEnp) screen().get<rt::ui::Text>("setumei_text/TEXT3")->text = say::what_enp_is;
+    if (boost == kEnp) screen().get<rt::ui::Text>("setumei_text/TEXT3")->text = say::what_enp_is;
     turn_to(left_);
 }
 
