@@ -16,6 +16,7 @@
 #include "core/title_phases.h"
 #include "core/upgrades.h"
 #include "data/engine/world.h"
+#include "data/tables/map_files.h"
 #include "data/tables/shops.h"
 #include "data/texts/names.h"
 #include "field/actors/land.h"
@@ -419,6 +420,8 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
     StartPoint::Spot at{};
     if (start.at) {
         at = *start.at;
+        if (at.map < 0 || at.map >= GDAT::map_stems.size())
+            throw std::runtime_error("--at: there is no map " + std::to_string(at.map));
     } else if (now.x >= 0) {
         at = {now.map, now.x, now.y};
     } else {
