@@ -30,8 +30,9 @@ inline double memory_in_mib() {
     return static_cast<double>(resident) / 256;
 }
 
-/// The game, 600 frames after it started at some place or at the title screen. These frames are
-/// drawn as in a window, so that the software renderer has already compiled its code.
+/// The game, 600 frames after it was started at a given place or at the title screen. These frames
+/// are really drawn, which a game without a window usually skips. This way, the software renderer
+/// has already compiled its code when the measurement starts.
 struct Visit {
     rt::Machine machine{{.headless = true, .assets = SEIRINKI_ASSETS}};
     seirinki::Host host{machine, {std::filesystem::temp_directory_path() / "seirinki-bench", 1}};

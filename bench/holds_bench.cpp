@@ -21,7 +21,7 @@ void press(rt::Machine& machine, rt::Key key, bool down) {
     machine.send({.kind = rt::DeviceEvent::Kind::key, .code = static_cast<int>(key), .down = down});
 }
 
-/// Whether the loading message is visible or the screen is black while the game loads.
+/// Whether the game is loading something behind the loading sign or a black screen.
 bool says_so(const GameLib& app) {
     constexpr int kLoading[] = {kPhaseMapChange,  kPhaseMapLoad,     kPhaseBattleScene,
                                 kPhaseBattleData, kPhasePartyModels, kPhasePartyBattlers,
@@ -31,15 +31,16 @@ bool says_so(const GameLib& app) {
 
 void to_map(GameLib& app, int map, int x, int y) { travel_to(app, map, {x, y}, 3, Entry::quietly); }
 
-/// Measures the longest frame in the first two seconds after `begin`: "hold" in ms, "fills"
-/// relative to the time that it takes to fill the screen with one colour. "loading" is the longest
-/// frame while the loading message is visible.
+/// Measures the longest frame in the first two seconds after `begin`. "hold" is its time in ms, and
+/// "fills" compares it with the time that it takes to fill the screen with one colour. Frames in
+/// which the game shows that it is loading are counted separately: "loading" is the longest of
+/// them, in ms.
 void hold(
     benchmark::State& state, const std::function<void(Visit&)>& begin,
     const std::function<void(Visit&)>& before = [](Visit&) {}) {
     Visit game(StartPoint{.at = {{3, 25, 33}}, .quest = 20});
     BareFill fill;
-    to_map(game.host.app(), 3, 25, 33);  // nobody has seen anything yet
+    to_map(game.host.app(), 3, 25, 33);
     double took = 0;
     game.machine.host.measured = [&](double work) { took = work; };
     for (int i = 0; i < 120; ++i) game.machine.run_frame();

@@ -46,7 +46,7 @@ struct Renderer {
             draw_ptn_sub2(app, i % 60, static_cast<float>(i % 1000), static_cast<float>(i / 40));
         }
     }
-    /// A busy screen: 5,000 patterns, 40 windows and 2,000 characters.
+    /// Draws a busy screen: 5,000 patterns, 40 windows and 2,000 characters.
     void draw_screen() {
         draw_patterns(5000);
         for (int i = 0; i < 40; ++i) {
@@ -78,9 +78,10 @@ void write_bare(std::vector<rt::Vertex>& vertices, const std::int16_t* patterns,
     benchmark::ClobberMemory();
 }
 
-/// Measures passes after warming up, which must not allocate memory. "ratio" compares one pass with
-/// the simple loop for the same number of quads. Both use their shortest time: in a total, any
-/// interruption of the short reference loop would make drawing look cheaper.
+/// Measures drawing passes after warming up. They must not allocate memory. "ratio" is the time of
+/// a pass, divided by the time that a simple loop needs for the same number of quads. For both,
+/// only the fastest run counts. In a sum of all runs, an interruption of the short loop would make
+/// drawing look cheaper than it is.
 template <class Draw>
 void measure(benchmark::State& state, Draw draw) {
     using Clock = std::chrono::steady_clock;
@@ -105,7 +106,8 @@ void measure(benchmark::State& state, Draw draw) {
         drawn = std::min(drawn, middle - start);
         bare = std::min(bare, Clock::now() - middle);
     }
-    if (allocations != before) state.SkipWithError("a warm pass allocates");
+    if (allocations != before)
+        state.SkipWithError("after the first pass, drawing must not allocate memory");
     const auto cost = static_cast<double>(drawn.count());
     state.counters["ratio"] = cost / static_cast<double>(bare.count());
     state.counters["quads"] = quads;

@@ -59,7 +59,7 @@ void title_frame_beside_silent_server(benchmark::State& state) {
     const int server = socket(AF_INET, SOCK_STREAM, 0);
     auto* any = reinterpret_cast<sockaddr*>(&address);
     if (bind(server, any, size) || listen(server, 1) || getsockname(server, any, &size))
-        return state.SkipWithError("no server");
+        return state.SkipWithError("the local test server can't be started");
 
     seirinki::GameLib& app = title.host.app();
     app.sys->date_host = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port));
@@ -69,7 +69,8 @@ void title_frame_beside_silent_server(benchmark::State& state) {
         title.machine.run_frame();
         title.machine.picture();
     }
-    if (!app.sys->date_request) state.SkipWithError("the question was given up");
+    if (!app.sys->date_request)
+        state.SkipWithError("the game should still be waiting for the date server");
     close(server);
 }
 BENCHMARK(title_frame_beside_silent_server)->Unit(benchmark::kMillisecond);

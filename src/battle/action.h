@@ -10,9 +10,9 @@ struct GameLib;
 /// also evaluate one that never happens, without side effects.
 struct Action {
     BattlerNo actor;  ///< the battler whose turn it is
-    int command;      ///< see `command`
-    int skill;        ///< 0 for normal attacks and items
-    int targets = 1;  ///< number of battlers that it affects
+    int command;      ///< a value of the namespace `command`
+    int skill;        ///< 0 for items and normal attacks, except for counterattacks
+    int targets = 1;  ///< number of targets; a battler counts again for every further hit
 
     bool uses_skill() const {
         return command == command::energy_skill || command == command::body_skill;

@@ -31,7 +31,8 @@ void BtlJinkeiChange(GameLib& app, int formation);
 /// Confirms the choice: the party now fights in this formation, or in none while any member has
 /// fallen.
 void BtlJinkeiEnd(GameLib& app, int formation);
-/// Runs one frame of the choice. The back key cancels it and restores the party's positions.
+/// Runs one frame of choosing a formation. The back key cancels the choice and restores the party's
+/// positions.
 void BtlJinkeiCtrl(GameLib& app);
 
 /// Recalculates the active formation's stat bonuses for a battler, or for the whole party if

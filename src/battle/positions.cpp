@@ -13,7 +13,7 @@
 namespace seirinki {
 namespace {
 
-/// Returns the first row for an enemy size in the table of positions.
+/// Returns the first row for an enemy size in `btl_emy_pos_dat`.
 int block_of(int size) {
     constexpr int kBlocks[10] = {0, 1, 4, 3, 2, 0, 7, 6, 0, 5};
     return size >= 0 && size < 10 ? kBlocks[size] * kEnemyAreas : 0;
@@ -37,7 +37,7 @@ int enemies_of(const GameLib& app, std::initializer_list<int> sizes) {
 }
 
 constexpr int kLaneAreas = 3;  ///< areas in a lane, one behind the other
-constexpr int kWide = 6;       ///< size of enemies that cover two lanes
+constexpr int kWide = 6;       ///< size of enemies that cover two areas of a lane
 
 /// Returns how many small enemies stand on the areas from `first` to `last`.
 int enemies_from(const GameLib& app, int first, int last) {
@@ -49,9 +49,10 @@ int enemies_from(const GameLib& app, int first, int last) {
     return count;
 }
 
-/// Whether an enemy was placed on the area of the front row that is closest to the camera. A small
-/// enemy there would stand in front of a wide one next to it. A wide enemy there can't come closer,
-/// because the party's windows are in the way.
+/// Whether an enemy was placed on the area of the front row that is closest to the camera. If so,
+/// wide enemies must not be moved closer to the camera: a small enemy in this area would stand in
+/// front of the wide one next to it, and a wide enemy in this area would be covered by the party's
+/// windows.
 bool is_corner_taken(const GameLib& app) {
     constexpr int kCorner = kPartyAreas + 2;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
@@ -64,13 +65,13 @@ bool is_corner_taken(const GameLib& app) {
 
 /// Returns how far a small enemy moves sideways out of its lane, so that the enemies behind it are
 /// visible. If two stand directly behind each other and the next lane is empty, the one closer to
-/// the camera moves by half a lane. With less, one machine would seem to stand on the roof of the
-/// other.
+/// the camera moves by half a lane. At a smaller distance, one enemy would seem to stand on top of
+/// the other.
 float step_aside(const GameLib& app, int own) {
     const int lane = own / kLaneAreas * kLaneAreas, next = lane + kLaneAreas;
     const int behind = enemies_from(app, lane, own - 1);
-    if (next >= kEnemyAreas)
-        return static_cast<float>(behind) * 0.2f;  // close to the edge of the screen
+    // The last lane is at the edge of the screen, so the step is small.
+    if (next >= kEnemyAreas) return static_cast<float>(behind) * 0.2f;
     const bool room = enemies_from(app, own - 1, own) == 2 && behind == 1 &&
                       enemies_from(app, lane, next - 1) == 2 &&
                       !enemies_from(app, next, next + kLaneAreas - 1);
@@ -84,9 +85,10 @@ Vec3 apart(const GameLib& app, int idx, AreaNo area) {
     if (app.btl_chr_size[idx] == 0) return {step_aside(app, area - kPartyAreas), 0, 0};
     constexpr int kRow = 3, kColumn = 4, kDeep = 7;
     const int size = app.btl_chr_size[idx], rows = enemies_of(app, {kRow, kWide});
-    const float snout = size == kWide ? 0.6f : 0;  // or its snout would reach into the party
+    const float snout = size == kWide ? 0.6f : 0;  // keeps its snout out of the party
     if ((size == kRow || size == kWide) && rows > 1) {
-        constexpr float kNearer = 3.5f, kFarthest = -4;  // any further back are the hills
+        // Further back than `kFarthest`, the enemy would stand on the hills.
+        constexpr float kNearer = 3.5f, kFarthest = -4;
         const int foremost = size == kWide && is_corner_taken(app) ? 0 : 1;
         const int steps = foremost - (area - kPartyAreas) / kLaneAreas;
         return {snout, 0, std::max(static_cast<float>(steps) * kNearer, kFarthest)};

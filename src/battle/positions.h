@@ -24,10 +24,10 @@ Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, AreaNo area);
 int BtlChrObjIdxGet(const GameLib& app, int idx);
 int BtlChrObjIdxGetKage(const GameLib& app, int idx);
 
-// Not called yet.
+// Not called yet: all functions below.
 
 /// Returns the centre of the area that is being chosen (`area_check`), on the side of battler
-/// `tag_idx`.
+/// `tag_idx`. On the party's side, it is that of the front area in the same column.
 Vec3 BtlKijyunAreaGet(const GameLib& app, int tag_idx);
 /// Returns the position of a character of the line-up in this battle.
 Vec3 BtlChrKijyunAreaGet(const GameLib& app, int charaID);

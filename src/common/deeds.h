@@ -35,8 +35,8 @@ enum class Deed {
 /// times.
 void did(GameLib& app, Deed deed, int times = 1);
 
-/// Registers a function that is called for everything that `did` reports, in every game. Each
-/// function is only registered once.
+/// Registers a function that `did` calls for every action, in every `GameLib` object. Registering
+/// it again has no effect.
 void count_deeds(void (*step)(GameLib& app, Deed deed, int times));
 
 }  // namespace seirinki

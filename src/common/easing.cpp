@@ -21,8 +21,8 @@ float bounce_out(float u) {
     return 7.5625f * v * v + arc->height;
 }
 
-/// Returns a point of the "ease in" form of a curve, which starts slowly, from 0 to 1. `way`
-/// creates the other forms by mirroring it.
+/// Returns a point of the "ease in" form of a curve, which starts slowly and rises from 0 to 1. The
+/// function `way` mirrors it for the other forms.
 float slow_start(const Curve& curve, float u, float overshoot) {
     switch (curve.shape) {
         case Curve::Shape::linear:

@@ -14,7 +14,8 @@ struct Curve {
 
     /// `overshoot` only affects the back curves.
     float operator()(float t, float total, float min, float max, float overshoot = 1.70158f) const;
-    /// Like the overload above, but for points. Elastic curves return `max` from the start.
+    /// Like the overload above, but for points. Elastic curves don't work for points: they return
+    /// `max` from the start.
     Vec2 operator()(float t, float total, Vec2 min, Vec2 max, float overshoot = 1.70158f) const;
 };
 
@@ -39,10 +40,10 @@ inline constexpr Curve BounceIn{bounce, in}, BounceOut{bounce, out}, BounceInOut
 
 }  // namespace Easing
 
-// Not called yet.
+// Not called yet: the function below.
 
-/// Returns a point on a smooth movement from `start` to `end`, after `count` of `time`. Returns
-/// `end` afterwards.
+/// Returns the position at time `count` of a smooth movement from `start` to `end` that takes
+/// `time`. Returns `end` after that time.
 Vec3 EaseInOut(Vec3 start, Vec3 end, float count, float time);
 
 }  // namespace seirinki

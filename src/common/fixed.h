@@ -19,7 +19,7 @@ int fix_atan2(int y, int x);
 /// along y.
 int search_deg4096(int x1, int y1, int x2, int y2);
 
-// Not called yet.
+// Not called yet: the function below.
 
 /// Returns the direction from point 1 to point 2: 0 = right, 1 = up, 2 = left, 3 = down. Returns
 /// `facing` if the direction is exactly diagonal or the points are the same.

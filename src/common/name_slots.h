@@ -15,7 +15,8 @@ std::string_view SMINC_GetName(const GameLib& app, int idx);
 
 /// Empties all slots.
 void SMINC_Clear(GameLib& app);
-/// Makes the first slot the next free one again. The names stay until they are replaced.
+/// Makes the next names go into the slots from the first one on. The old names stay until they are
+/// replaced.
 void SMINC_Reset(GameLib& app);
 /// Calls `SMINC_Reset` if `SMINC_ActiveReset` has requested it.
 void SMINC_CheckReset(GameLib& app);

@@ -13,8 +13,8 @@ void notify_req(GameLib& app, std::string tit, std::string mes, bool lok);
 /// Queues news about the story, which is shown as soon as no scene is running on the field. Returns
 /// false if five are already waiting.
 bool story_notify_req(GameLib& app, std::string_view title, std::string_view text);
-/// Drops the news that is still waiting, and forgets an item that was just wearing off. Call when
-/// another game is started or loaded, because neither has happened there.
+/// Drops story news that hasn't been shown yet, and the pending notice that an item's effect has
+/// ended. Call when another game is started or loaded, because they belong to the previous one.
 void story_notify_init(GameLib& app);
 
 }  // namespace seirinki

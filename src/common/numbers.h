@@ -19,7 +19,9 @@ class NumberOf {
     constexpr NumberOf(int value) : value_(value) {}
     template <class Other>
     constexpr NumberOf(NumberOf<Other> other) : value_(other) {
-        static_assert(counts_as<Other, Kind>, "one kind of number is taken for another");
+        static_assert(
+            counts_as<Other, Kind>,
+            "this is the number of another kind of thing, such as an item instead of a skill");
     }
     constexpr operator int() const { return value_; }
 
@@ -27,15 +29,15 @@ class NumberOf {
     int value_ = 0;
 };
 
-using CharacterNo = NumberOf<struct CharacterKind>;  ///< 0 to 5: a character, wherever it stands
-using SlotNo = NumberOf<struct SlotKind>;            ///< a slot of the party, in order
+using CharacterNo = NumberOf<struct CharacterKind>;  ///< 0 to 5: a party member, in any slot
+using SlotNo = NumberOf<struct SlotKind>;            ///< 0 to 5: a slot of the party
 using CellNo = NumberOf<struct CellKind>;            ///< a cell of a formation: row x 6 + column
 using BattlerNo = NumberOf<struct BattlerKind>;      ///< 0 to 14: the party, then the enemies
 using AreaNo = NumberOf<struct AreaKind>;            ///< 0 to 26: a square of the battle grid
-using EncounterAreaNo = NumberOf<struct EncounterAreaKind>;  ///< a part of a map's encounter grid
-using GroupNo = NumberOf<struct GroupKind>;    ///< a group of monsters that come together
-using MapNo = NumberOf<struct MapNumberKind>;  ///< a map, by the number of its files
-using PlaceNo = NumberOf<struct PlaceKind>;    ///< a name in the list of places
+using EncounterAreaNo = NumberOf<struct EncounterAreaKind>;  ///< a map area with its own monsters
+using GroupNo = NumberOf<struct GroupKind>;    ///< a group of monsters that fight together
+using MapNo = NumberOf<struct MapNumberKind>;  ///< a map, which can contain several places
+using PlaceNo = NumberOf<struct PlaceKind>;    ///< a location with a name
 
 // In a battle, party members are numbered like their party slots, and the first areas of the battle
 // grid are the cells of the party's formation.

@@ -8,7 +8,7 @@ namespace seirinki {
 struct SavedGame;
 
 /// Returns the names of the party in a save: the names chosen by the player, or else the names from
-/// the story. Entry 6 is a phantom.
+/// the story. Entry 6 is the name of a phantom, who isn't a party member.
 Array<std::string, 8> names_in(const SavedGame& game);
 
 /// Returns a character's name at the current point of the story.

@@ -43,7 +43,8 @@ int srnd_i(GameLib& app, Stream stream, std::int64_t max) {
 }
 
 Seed seed_of(int seed) {
-    // The products and sums may exceed 32 bits. That is harmless: the stream keeps the extra bits.
+    // The products are cut off to 32 bits. The sums may need one more bit, but a `Seed` has room
+    // for it.
     constexpr std::uint32_t kFactor = 1812433253;
     const auto mix = [](std::int64_t word) {
         return std::int64_t{low(word ^ (word >> 30)) * kFactor};

@@ -6,8 +6,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// The two streams of random numbers. The crafting draws have a separate stream, which is saved and
-/// continues after a restart. Everything else uses `game`.
+/// The two streams of random numbers. The crafting draw, in which the player buys random equipment,
+/// has a stream of its own, which is saved and continues after a restart. Everything else uses
+/// `game`.
 enum class Stream : int { game, draws };
 
 /// The state of a stream: the four words from which it makes the next number.
@@ -15,7 +16,8 @@ using Seed = std::array<std::int64_t, 4>;
 
 /// Returns the next number of the game's stream: 0 to 2,147,483,647.
 int srnd(GameLib& app);
-/// Returns the next number from `luck` instead. For rules that may not change the game.
+/// Like the overload above, but takes the number from `luck`. For rules that may not change the
+/// game's stream.
 int srnd(Seed& luck);
 
 /// Returns the next number of a stream, below `max`. If `max` is 0, returns any 32-bit number.
@@ -38,11 +40,12 @@ auto with_luck(GameLib& app, Rule rule) {
     return result;
 }
 
-/// Seeds both streams from the time of day, and stores the state of the draws in the system record.
+/// Seeds both streams from the time of day, and stores the state of `Stream::draws` in the system
+/// record.
 void seed_streams(GameLib& app, int minute, int second, int millisecond);
 
-/// Restores the stream of the draws from the system record. Returns false if the record contains no
-/// state. The stream then starts from `millisecond`, and the record has to be stored.
+/// Restores `Stream::draws` from the system record. If the record contains no state, seeds the
+/// stream from `millisecond` and returns false. The caller then has to store the record.
 bool restore_draws(GameLib& app, int millisecond);
 
 }  // namespace seirinki

@@ -15,7 +15,8 @@ struct Sentence {
 
     template <class... Texts>
     std::string operator()(const Texts&... texts) const {
-        static_assert(sizeof...(texts) == places, "content/texts/say names other places");
+        static_assert(sizeof...(texts) == places,
+                      "pass one text for each placeholder of the sentence in content/texts/say");
         return Format(text, {std::string_view(texts)...});
     }
 };

@@ -29,9 +29,11 @@ std::string ZeroFill(int value, int digits);
 /// Returns a number in full-width digits. A minus sign stays half-width.
 std::string full_width(int value);
 
-/// Returns a number in the formats that scripts use. `width` 0 leaves it unchanged. 1 to 9 gives
-/// exactly this number of digits, or one fewer after a minus sign. From 10 on, the number follows
-/// `width` % 10 + 1 spaces; a negative number is left out, and only `width` % 10 spaces remain.
+/// Returns a number in one of the formats that scripts use:
+/// - `width` 0: the number as it is
+/// - `width` 1 to 9: exactly this number of digits, or one fewer after a minus sign
+/// - `width` 10 or more: `width` % 10 + 1 spaces and then the number. If the number is negative,
+///   only `width` % 10 spaces.
 std::string NumKeta(int number, int width);
 
 /// Returns the text without its full stops.
@@ -43,7 +45,7 @@ std::vector<std::string> lines_of(std::string_view text);
 /// Returns the number of characters.
 int length_of(std::string_view text);
 
-// Not called yet.
+// Not called yet: the function below.
 
 /// Pads a text to `width` characters with leading spaces. From 10 on, pads it to `width` % 10
 /// characters with trailing spaces.

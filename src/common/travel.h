@@ -8,8 +8,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// How the party enters a map: with a step inwards or `standing`, and with or without showing the
-/// place's name.
+/// How the party enters a map. With `quietly` and `by_name`, it walks one step into the map. With
+/// the two `standing` forms, it appears without walking. The forms with `by_name` also show the
+/// name of the place.
 enum class Entry : std::int8_t { quietly = 1, standing = 2, by_name = 3, standing_by_name = 4 };
 
 /// Values of `place::map_change_request`, which scripts and warps set to make the field leave the
@@ -19,7 +20,7 @@ enum : int {
     none = 0,
     title = 1,
     load_again = 2,
-    held = 3,  ///< black until the scripts continue
+    held = 3,  ///< the screen stays black until the scripts continue
     other_map = 6,
     cleared = 7,
     held_soon = 8,

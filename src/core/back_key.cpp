@@ -78,9 +78,9 @@ std::int64_t key_of_message(const GameLib& app) {
     return scr_eve_shop_chk(app) || scr_eve_yado_chk(app) || scr_eve_msg_chk(app) ? kSoft1 : 0;
 }
 
-/// Cancels the sharing question, a download or the automatic battle if one is active. Otherwise
-/// asks whether to leave the game. Only the keyboard's back key does this: a gamepad button must
-/// not end the game by accident, and can only close that question.
+/// Cancels the automatic battle, a download, or the question whether to share a success, if one of
+/// these is active. Otherwise asks whether to leave the game. Call only for the keyboard's back
+/// key, because a gamepad button must not end the game by accident.
 void leave_what_runs(GameLib& app) {
     gameSystem& sys = *app.sys;
     const bool shares = app.gamPha == kPhaseSharing;

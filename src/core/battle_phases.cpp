@@ -76,9 +76,11 @@ void restore_zoom(GameLib& app) {
     app.sys->camResetCount = kCameraFrames;
 }
 
-constexpr int kLockedForBattle = 2;  ///< `field_menu_locked` if only a battle has locked it
+/// The value of `field_menu_locked` if only a battle has locked the menu.
+constexpr int kLockedForBattle = 2;
 
-/// Completes what the battle left unfinished before the game returns to the field.
+/// Finishes a battle before the game returns to the field, for example by unlocking the menu and
+/// updating sub-quests.
 void settle_battle(GameLib& app) {
     if (get(app, place::field_menu_locked) == kLockedForBattle)
         set(app, place::field_menu_locked, 0);
@@ -109,8 +111,9 @@ bool settle_won_battle(GameLib& app) {
     constexpr int kUntilField[] = {kPhaseBattle, kPhaseBattleEnd, kPhaseBattleLeft,
                                    kPhaseFieldAgain};
     if (!std::ranges::count(kUntilField, app.gamPha)) return false;
-    // A battle in a scene must be followed by the rest of the scene. The only exception is the
-    // statue that summons monsters: its scene has nothing left to show.
+    // A battle that belongs to a scene can't be settled early, because the rest of the scene has to
+    // run afterwards. The only exception is the battle with monsters that a statue has summoned:
+    // its scene has nothing left to show.
     if (get(app, place::feature_state) && !app.mayose_btl_flg) return false;
     if (app.gamPha == kPhaseBattle && app.btl_pha == battle_phase::won) end_battle(app);
     if (!app.btl_result_flg) return false;

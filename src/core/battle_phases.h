@@ -25,8 +25,8 @@ int field_again(GameLib& app);
 /// them. Returns false if no battle was won, or if a scene is waiting for the end of the battle.
 bool settle_won_battle(GameLib& app);
 
-/// Removes what a battle has added to the scene, once the game has left the battle for any reason,
-/// for example to return to the title. Call once per frame.
+/// Removes the battle's models and images once the game has left the battle for any reason, for
+/// example to return to the title. Call once per frame.
 void notice_left_battle(GameLib& app);
 
 }  // namespace seirinki

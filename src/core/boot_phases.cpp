@@ -33,15 +33,15 @@ namespace {
 
 constexpr double kLogoSeconds = 2;
 constexpr int kFadeFrames = 10;
-/// Engine passes before the logo. Usually nothing is visible during them, so they all run within
-/// one frame.
+/// How many times the engine runs before the logo appears. Usually nothing is visible until then,
+/// so all these engine passes take place within one displayed frame.
 constexpr int kPassesToLogo = 8;
 
 void fill_black(GameLib& app, int alpha) {
     fill_screen(app, static_cast<std::uint32_t>(std::clamp(alpha, 0, 255)) << 24);
 }
 
-// Bits of `kComputerFacts`. `menu/walk_mode.h` defines the others.
+// Bits of `kComputerFacts`. The other bits are defined in `menu/walk_mode.h`.
 constexpr int kLookedAt = 1, kChip = 2, kTouchscreen = 4;
 
 int find_out(const GameLib& app) {
@@ -50,7 +50,8 @@ int find_out(const GameLib& app) {
     return kLookedAt | (machine.has_chip() ? kChip : 0) | (touch ? kTouchscreen : 0);
 }
 
-/// An option whose default depends on the computer.
+/// An option whose default depends on the computer: it is `with` if the computer has the feature
+/// `needs` (a bit of `kComputerFacts`), otherwise `without`.
 struct Suited {
     Place option;
     int needs, with, without;
@@ -60,11 +61,12 @@ struct Suited {
 constexpr std::array kSuited{
     Suited{place::option_quality, kChip, static_cast<int>(PictureQuality::standard),
            static_cast<int>(PictureQuality::low)},
-    Suited{place::option_move_mode, kTouchscreen, kFirstPadMode, 0},  // otherwise clicks
+    // Without a touchscreen, the party is moved by clicks.
+    Suited{place::option_move_mode, kTouchscreen, kFirstPadMode, 0},
 };
 
-/// Adapts the options when the game folder has moved to another computer. Options that the player
-/// has chosen stay unchanged.
+/// Adapts the options when the game folder has moved to another computer. Options that differ from
+/// the defaults of the previous computer stay unchanged, because the player has chosen them.
 void suit_computer(GameLib& app) {
     const int before = get(app, kComputerFacts), now = find_out(app);
     const bool had_pad =
@@ -72,8 +74,9 @@ void suit_computer(GameLib& app) {
     const bool pad_away = !(now & kTouchscreen) && (had_pad || before & kPadAway);
     set(app, kComputerFacts, now | (before & (kNewHere | kPadGiven)) | (pad_away ? kPadAway : 0));
     for (const Suited& suited : kSuited) {
-        // A player who walks by clicking can do the same with a finger, so a touchscreen doesn't
-        // change that setting. Only a player who had the on-screen pad before gets it back.
+        // A touchscreen alone doesn't change how the party is moved, because a player who has moved
+        // it by clicking can do the same with a finger. The on-screen pad only comes back if it was
+        // in use before the game was moved to a computer without a touchscreen.
         if (suited.needs == kTouchscreen && now & kTouchscreen && !(before & kPadAway)) continue;
         if (before && get(app, suited.option) == suited.value(before))
             set(app, suited.option, suited.value(now));
@@ -114,8 +117,9 @@ void warn_of_folder(GameLib& app, std::string_view text) {
     warn(app, text, say::look_at_save_folder);
 }
 
-/// Another running copy of the game is using the records. Two copies would overwrite each other's
-/// progress.
+/// Keeps a second copy of the game from running, because the two copies would overwrite each
+/// other's progress. Shows a message first. Then brings the window of the other copy to the front
+/// and quits.
 int lead_to_other_window(GameLib& app) {
     HostWork& host = *app.sys->host;
     if (std::exchange(host.told_of_storage, true)) {

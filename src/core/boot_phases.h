@@ -9,16 +9,16 @@ struct GameLib;
 /// computer has stored in the shared folder.
 void start_anew(GameLib& app);
 
-/// Called when the title menu opens; only the first call has an effect. Many touchscreens are never
-/// touched: if the player opens the menu with a mouse or a key, the party walks by clicks and not
-/// with the on-screen pad.
+/// Switches the party's movement from the on-screen pad to clicks if the player opens the title
+/// menu with a mouse or a key, because many touchscreens are never touched. Call when the title
+/// menu opens; only the first call has an effect.
 void suit_hand(GameLib& app);
 
 int boot(GameLib& app);        ///< reads or creates the system record
 int logo(GameLib& app);        ///< shows the developers' notice for two seconds
-int logo_hold(GameLib& app);   ///< white screen until the title is ready; a tap shortens it
+int logo_hold(GameLib& app);   ///< white screen for `logo_cnt` frames; this phase is never started
 int version(GameLib& app);     ///< prepares the version texts
-int black_hold(GameLib& app);  ///< 17 black frames, then the title
+int black_hold(GameLib& app);  ///< 17 black frames, then the title; this phase is never started
 int black_holding(GameLib& app);
 
 }  // namespace seirinki

@@ -104,7 +104,8 @@ void verify(GameLib& app) {
         return;
     }
     if (sys.data_download_max > 0) {
-        rt::log("some data bundles are missing or damaged; the single files are used instead");
+        rt::log(
+            "some data bundles are missing or damaged; the game reads the unbundled files instead");
     }
     start_game(app);
 }
@@ -186,7 +187,8 @@ bool out_of_tries(const GameLib& app) {
     return tries >= kMostTries || (tries > 0 && waited_in_vain(app));
 }
 
-/// Whether all required data files are available, in bundles or as single files.
+/// Whether the game's data files are available, in bundles or as single files. Only tries to read
+/// one of them.
 bool can_play(const GameLib& app) { return bool(read_data_file(app, "set1_150")); }
 
 void fetch_bundles(GameLib& app) {

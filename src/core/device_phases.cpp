@@ -22,9 +22,10 @@
 namespace seirinki {
 namespace {
 
-constexpr int kMailPause = 8;  // frames in which the title ignores keys
+constexpr int kMailPause = 8;  // frames for which the title ignores keys after starting an email
 constexpr int kAppearFrames = 5;
-/// Number of lines at the end of the text that belong to another page.
+/// Number of lines at the end of `eula_qes_msg_str` that aren't shown here, because they belong to
+/// another page.
 constexpr int kOtherLines = 8;
 
 enum Answer : int { kReadTerms, kAgree, kRefuse };
@@ -58,8 +59,8 @@ void answer_terms(GameLib& app, bool agreed) {
     app.genCnt = kAppearFrames;
 }
 
-/// Continues with the player's choice on the title, or returns to the title if the player has
-/// declined.
+/// Carries out the title choice that the player made before the terms were shown, or returns to the
+/// title if the player has declined them.
 void leave(GameLib& app) {
     app.sftKeyChg = 0;
     if (get(app, place::terms_accepted)) {

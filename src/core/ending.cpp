@@ -53,19 +53,20 @@ void touch_anywhere(GameLib& app) {
     sys_key_req(app, KEY_DIR_SELECT, 0, 0, kPictureWidth, kPictureHeight);
 }
 
-/// Resets the zoom of the last room, which must not affect the following screens.
+/// Resets the zoom of the room in which the last scene took place, so that it doesn't affect the
+/// following screens.
 void leave_room(GameLib& app) { app.sys->layer_zoom.fill(1); }
 
-// In the notice, タミー explains what a cleared game offers. She stands at the table where that
-// game will continue.
+// In the notice, タミー explains what a cleared game offers. She stands at the table where the
+// cleared game will continue.
 constexpr int kTeller = 5, kTellerSheet = 77, kTable = 54;  // image slot, sheet, story picture
 
 void show_teller(GameLib& app) {
     image_ptn_set_name_png(app, "set1", kTeller, "", -1, kTellerSheet + app.credit_idx);
 }
 
-/// Replaces the state of the game with its clear data. From now on the clear data is saved, and the
-/// cleared game continues from it.
+/// Replaces the state of the game with the one in which it continues after the ending
+/// (`clear_save_make`). From now on, this new state is saved.
 void begin_clear_data(GameLib& app) {
     clear_save_make(app);
     app.clr_save_flg = 1;
@@ -114,7 +115,7 @@ void after_roll(GameLib& app) {
     get(app, place::clear_count) ? go_to_save(app) : begin_notice(app);
 }
 
-/// Advances the transition by one frame, in or out. Returns true once it has finished.
+/// Advances the transition (a fade in or out) by one frame. Returns true once it has finished.
 bool fade_out(GameLib& app) {
     disp_efe_ctrl(app);
     if (app.efe_draw_flg & kEffectEnded) return true;

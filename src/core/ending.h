@@ -10,7 +10,7 @@ struct GameLib;
 /// cleared game offers. A player who has cleared the game before goes straight to saving.
 void begin_clear_notice(GameLib& app);
 
-// The phases.
+// The handlers of the phases after the last scene (see `core/phases.h`).
 int staff_roll(GameLib& app);
 /// Shows the staff roll again, chosen from the menu of a cleared game. Afterwards the game
 /// continues where it was. The back key ends the roll early.

@@ -28,7 +28,8 @@ namespace Bridge = XdGUI::Bridge;
 
 enum State : int { kFinished = 1, kAsked = 2, kRuns = 3 };
 
-/// Values of `feature_kind`. Any other value ends the feature at once and writes a line to the log.
+/// Values of `feature_kind`. Any other value, and also `kTalk`, ends the feature at once and writes
+/// a line to the log.
 enum Feature : int {
     kBattle = 0,
     kShop = 1,
@@ -85,8 +86,8 @@ void run_battle_curtain(GameLib& app) {
 }
 
 /// Returns the screen of a feature that consists of a single screen, or nothing for other features.
-/// The screen closes by itself, and then the event continues. Screens that open further pages need
-/// the same layer as in the main menu.
+/// When the screen closes, the event continues. A screen that opens further pages must have the
+/// same layer here as in `ui/screens/page_table.cpp`.
 std::optional<XdGUI::Opening> screen_of(int kind) {
     switch (kind) {
         case kArena:
@@ -136,7 +137,7 @@ void start_shop(GameLib& app) {
 void run_pastime(GameLib& app, int kind) {
     if (Bridge::IsRunning(app)) {
         app.cptDrw |= kScreenCovers;
-        if (kind == kMember) return;  // the field stays visible, because the question is about it
+        if (kind == kMember) return;  // the scene stays visible behind the choice of a member
         return kind == kThawRoom ? draw_ice_back(app) : draw_menu_back(app, 100);
     }
     if (kind == kThawRoom) forget_ice_back(app);
@@ -177,12 +178,13 @@ void run(GameLib& app, int kind) {
             return finish(app);
         default:
             if (screen_of(kind)) return run_pastime(app, kind);
-            rt::log("an event asks for feature " + std::to_string(kind) + ", which nobody makes");
+            rt::log("an event has requested feature " + std::to_string(kind) +
+                    ", which doesn't exist");
             finish(app);
     }
 }
 
-/// Replaces the request `kResume` with the last battle.
+/// Replaces the request `kResume` with a request for the last battle.
 void resume_battle(GameLib& app) {
     app.cptDrw &= ~kDrawWindow;
     set(app, place::feature_kind, app.bk_HenMsgGamNum);

@@ -8,7 +8,9 @@ struct GameLib;
 /// only the messages have to be drawn over the map.
 bool msg_game_ctrl(GameLib& app);
 
-/// Whether the party is in the thaw room. As after a shop, only a goodbye is left in its event.
+/// Whether the party is in the thaw room, where the player collects items from melting ice. If the
+/// player quits the game there, the event that has opened the room is ended so that the game can be
+/// saved. Nothing is lost, because only a goodbye would follow, as in a shop.
 bool in_thaw_room(const GameLib& app);
 
 }  // namespace seirinki

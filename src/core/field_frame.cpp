@@ -43,7 +43,7 @@
 namespace seirinki {
 namespace {
 
-/// Runs the iris transition that hides a jump to another part of the map.
+/// Runs the iris transition that hides a warp, within the map or to another one.
 void run_iris(GameLib& app) {
     constexpr int kWaits = 2, kOpens = 3;
     if (!app.efe_wait_pha) return;
@@ -91,8 +91,8 @@ bool transition_holds(GameLib& app) {
     return true;
 }
 
-/// Lets the party act in a frame in which no event blocks the field. Returns false if the frame
-/// ends here.
+/// Lets the party act in a frame in which no event blocks the field. Returns false if nothing else
+/// may happen in this frame.
 bool run_free_party(GameLib& app) {
     if (std::exchange(app.encounter_init_flg, 0) && app.map_emy_flg) encounter_init(app);
     if (transition_holds(app)) {
@@ -136,7 +136,8 @@ void run_scr(GameLib& app) {
     if (app.sysTim % kNewsFrames == 0) find_who_has_news(app);
     fukidasi_ctrl(app, kBalloonFrame);
     fairy_end_ctrl(app);
-    // The key press that ends a conversation still belongs to it.
+    // `speaks` is also true in the frame in which a conversation ends: the key press that has ended
+    // it must not start anything on the field.
     if (locked || speaks) interrupt_way(app);
     if (!locked && !run_free_party(app)) return;
     UpdateMultiLevelCrossing(app);

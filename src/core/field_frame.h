@@ -3,8 +3,6 @@
 namespace seirinki {
 struct GameLib;
 
-// A frame of the field.
-
 /// Advances the field by one frame: moves the characters and runs the scripts.
 void run_scr(GameLib& app);
 /// Draws the field.

@@ -65,7 +65,8 @@ void show_loading(GameLib& app) {
 
 /// Returns to the title if the ground of a map can't be read. The saves stay unchanged.
 int leave_broken_map(GameLib& app) {
-    rt::log("map " + std::to_string(get(app, place::map)) + " can't be read: back to the title");
+    rt::log("map " + std::to_string(get(app, place::map)) +
+            " can't be read, so the game returns to the title screen");
     app.diaSubStr = say::back_to_title;
     dialog(app, say::no_map);
     app.continue_flg = 0;

@@ -78,14 +78,19 @@ void run_frame(GameLib& app) {
 void keep_presses_from_map(GameLib& app) {
     if (!map_is_covered(app)) return;
     if (app.sys->came_down().there()) refuse_reading_taps(app);
-    if (app.mnuFlg) return;  // the confirm key doesn't close menus, so it may start a conversation
+    // A menu isn't closed with the confirm key. So if this key is pressed right after a menu has
+    // closed, the player wants to do something on the map, such as talk to someone.
+    if (app.mnuFlg) return;
     const bool pressed =
         Input_GetButtonDown(app, Button::confirm) || Input_GetButtonDown(app, Button::cancel);
     if (pressed) let_press_on(app);
 }
 
-/// Makes the whole screen act as one key if a window requests it, and enables the menu key for the
-/// next frame unless a window blocks it.
+/// If a window requests it, makes a tap anywhere below the top bar count as the confirm key. Also
+/// sets whether the menu key will work in the next frame. It works in three cases:
+/// - the party can move
+/// - the left soft key leads back
+/// - the field's on-screen keys are hidden
 void system_keys(GameLib& app) {
     constexpr int kTapAnywhere = 0x1, kForThisFrame = 0x391, kBar = 64;
     const gameSystem& sys = *app.sys;
@@ -99,7 +104,8 @@ void system_keys(GameLib& app) {
     shared.sys_window_flg &= ~kForThisFrame;
 }
 
-/// The first passes only prepare the game. All later passes handle the keys of the system windows.
+/// Prepares the game in the first passes. In all later passes, handles the keys of the system
+/// windows.
 void start_or_run(GameLib& app) {
     GameWork& work = app.sys->gameWork;
     switch (work.gameMode) {
@@ -122,8 +128,9 @@ void start_or_run(GameLib& app) {
     }
 }
 
-/// Runs the windows that belong to the device and not to the game. Returns true while one is open.
-/// The window is drawn below the screens of the game, so these are hidden meanwhile.
+/// Handles requests for star stones, and runs the window that shows pages of text, such as the
+/// terms of use. Returns true while this window is open. It is drawn below the screens of the game,
+/// so these are hidden meanwhile.
 bool device_window(GameLib& app) {
     const bool open = device_ctrl(app);
     bool& hidden = XdGUI::Driver::state(app).isXdCameraOff;

@@ -13,7 +13,7 @@ namespace seirinki {
 namespace {
 
 /// Called while no message window is open. Resets portraits and pauses, so that the next window
-/// starts with its own.
+/// doesn't start with those of the last one.
 void forget_message_window(GameLib& app) {
     constexpr int kAllPlaces = 3, kKept = 2, kPause = 5;
     gameSystem& sys = *app.sys;

@@ -6,8 +6,8 @@ struct GameLib;
 /// Counts down the pauses set by messages and map movements. Call before anything else in a frame.
 void run_down_counters(GameLib& app);
 
-/// Cancels the walk to a touched place if the same touch has pressed a button or changed how the
-/// party is led.
+/// Cancels the walk to a touched place if the touch was used for something else
+/// (`nowTapMoveCancelArea`), or if the bar of field buttons has just been opened or closed.
 void reset_touch_route(GameLib& app);
 
 }  // namespace seirinki

@@ -70,15 +70,16 @@ namespace {
 constexpr int kStartNotice = 12;
 constexpr int kRunning = 2;
 constexpr int kMusicWait = 5, kStillFrames = 3, kScreensWait = 20;
-constexpr int kPicturesInFront = 60, kPicturesAway = 10;  // frames per second
+// Frames per second while the window is active, and while it isn't.
+constexpr int kPicturesInFront = 60, kPicturesAway = 10;
 
 bool asks_for_picture(const GameLib& app, const rt::Devices& devices) {
     const bool by_pad = uses_pad(app) && devices.button(rt::PadButton::select).pressed;
     return by_pad || devices.key(rt::Key::f6).pressed || devices.middle_button().pressed;
 }
 
-/// Repeats the engine pass within one displayed frame while a phase requests its next frame
-/// immediately.
+/// Lets the engine run several times before the next frame is displayed, if a phase has requested
+/// this (`not_flip_cnt`).
 void not_flip_cnt_ctrl(GameLib& app) {
     if (app.not_flip_cnt >= 1) {
         app.not_flip_cnt_w = static_cast<int16_t>(app.not_flip_cnt + 1);
@@ -170,8 +171,8 @@ void engine_pass(GameLib& app, float seconds) {
     end_pass(app);
 }
 
-/// Most sheets have twice the resolution of the virtual screen. Copies of half their size are
-/// sufficient unless the window is larger than that screen.
+/// Loads the sheets at half their size unless the window is larger than the virtual screen. Most
+/// sheets have twice the resolution of that screen.
 void fit_pictures(rt::Machine& machine) {
     constexpr int kMostWidth = 1200, kMostHeight = 700;
     machine.set_fine_pictures(machine.width() > kMostWidth && machine.height() > kMostHeight);
@@ -356,11 +357,13 @@ void Host::come_back() {
     machine_.set_frame_rate(kPicturesInFront);
     sys_->host->music_wait = kMusicWait;
     sys_->host->still_frames = kStillFrames;
-    // If the clock was changed, this stores the system record, so it must have been read before.
+    // `keepUtcTimeReset` stores the system record if the clock was changed. This must not happen
+    // before the record has been read.
     if (app().gamPha != kPhaseBoot) keepUtcTimeReset(app());
     look_for_play_elsewhere(app());
-    if (!app().startGameTime) app().suspendTime = 0;  // no game was running
-    app().RouletteDayResetFlg = false;                // check again whether a new day has begun
+    // If no game was running, there is no pause to subtract from the play time.
+    if (!app().startGameTime) app().suspendTime = 0;
+    app().RouletteDayResetFlg = false;  // check again whether a new day has begun
 }
 
 }  // namespace seirinki

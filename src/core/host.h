@@ -22,7 +22,7 @@ class Host {
     struct Settings {
         std::filesystem::path storage;      ///< folder of the records
         std::optional<std::uint32_t> seed;  ///< makes the random numbers reproducible
-        GameSettings game{};                ///< hosts, codes and links
+        GameSettings game{};                ///< contents of the settings file
     };
 
     Host(rt::Machine& machine, const Settings& settings);

@@ -18,29 +18,32 @@ struct GameLib;
 
 inline constexpr float kDimMargins = 0.42F;  ///< brightness of the margins beside the picture
 
-/// State of the host: the machine that runs the game, and the return from a pause.
+/// State of the host, which connects the game with the window and the main loop (`rt::Machine`). It
+/// includes everything that the host needs to resume the game after a pause.
 struct HostWork {
     bool picture_wanted = false;  ///< the last frame was drawn for a screenshot
     rt::Machine* machine = nullptr;
 
-    std::unique_ptr<rt::FolderLock> storage;  ///< locks the records against other copies
-    bool told_of_storage = false;             ///< the player knows that the records can't be used
+    /// Keeps other copies of the game from using the records.
+    std::unique_ptr<rt::FolderLock> storage;
+    bool told_of_storage = false;  ///< the player knows that the records can't be used
 
-    double closed_at = -1;  ///< when the back key last closed something
+    double closed_at = -1;  ///< when the back key last closed something, or a menu was closed
 
     SlotState last_save{};       ///< why the automatic save couldn't be loaded
     bool previous_save = false;  ///< the automatic save is corrupted, the previous one is intact
 
     bool away = false;      ///< another window has the keyboard, or this one is hidden
     bool darkened = false;  ///< the last frame was darkened for a pause
-    bool reshaped = false;  ///< the window size has changed since the last frame
-    int music_wait = -1;    ///< frames until the music resumes after a pause, or -1
-    int still_frames = 0;   ///< frames until the game resumes after a pause
+    /// The window size has changed during a pause. The next frame of the game adapts to it.
+    bool reshaped = false;
+    int music_wait = -1;   ///< frames until the music resumes after a pause, or -1
+    int still_frames = 0;  ///< frames until the game resumes after a pause
 
     InterruptedWay way;  ///< the party's interrupted route to a clicked place
 
-    bool loading = false;    ///< this frame shows the loading sign
-    int loading_frames = 0;  ///< number of consecutive frames with the loading sign
+    bool loading = false;    ///< this frame shows the loading sign or the black screen before it
+    int loading_frames = 0;  ///< number of consecutive frames in which `loading` was set
 
     /// How often each main phase has run, including phases that ran in the same frame as the
     /// previous one.

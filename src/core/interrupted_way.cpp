@@ -36,9 +36,9 @@ bool still_on_way(const GameLib& app, const InterruptedWay& way) {
     return moved <= kFewSteps && moved + left <= before + kPartOfStep && left > kCell;
 }
 
-/// Whether the character or object that was clicked is the one that speaks now. A plate on the
-/// ground may also speak because a companion has stepped on it. It only counts once the leader has
-/// reached it.
+/// Whether the character or object that was clicked is the one that speaks now. An object that lies
+/// on the ground, such as a plate, only counts once the leader has reached it, because it may also
+/// speak when a companion steps on it.
 bool has_answered(const GameLib& app, int target) {
     const bool lies =
         target > 0 && target < kFieldCharacters && lies_flat(app.gchr_char_type[target]);

@@ -11,8 +11,8 @@ struct InterruptedWay {
     int target = 0;              ///< what was clicked, as in field/actors/tap_walk.h; 0 = no route
     int wish_x = 0, wish_y = 0;  ///< the place that was clicked
     int from_x = 0, from_y = 0;  ///< where the party was stopped
-    int advice = 0;              ///< `place::guide_step` at that time: the party's next task
-    int departures = 0;          ///< how many maps and battles had started by then
+    int advice = 0;              ///< `place::guide_step` when the party was stopped: its next task
+    int departures = 0;  ///< number of maps and battles started before the party was stopped
 };
 
 /// Call in each frame of a scene. Stops the party and stores its route. If the player does anything

@@ -52,8 +52,8 @@ void return_to_field(GameLib& app) {
     app.back_fade_flg = 0;
     app.sys->shared_data.key_spr_not_draw = 0;
     set(app, place::field_menu_open, 0);
-    // Items that were forged, bought or equipped in the menu must still be there after a lost
-    // battle.
+    // Save soon, so that items that were forged, bought or equipped in the menu aren't lost if the
+    // party loses its next battle.
     set(app, place::save_at_next_stop, 1);
     app.sftKeyChg = kMenuLabel;
     app.joyTrg &= ~kSoft1;

@@ -5,8 +5,8 @@ struct GameLib;
 
 // The field under an open menu. It doesn't move, and is drawn until the menu covers it.
 
-/// Runs an open menu for one frame: fades it in and out, and closes its screens one by one with the
-/// back key.
+/// Runs an open menu for one frame: fades it in and out, and returns to the field once it has
+/// closed.
 void menu_ctrl(GameLib& app);
 /// Called once the menu has closed. The field receives key presses again, except for the one that
 /// closed the menu.

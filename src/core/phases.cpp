@@ -39,7 +39,8 @@ using Handler = int (*)(GameLib&);
 
 /// Returns to the title from a phase without a handler, which would freeze the game.
 int unknown_phase(GameLib& app) {
-    rt::log_once("there is no phase " + std::to_string(app.gamPha) + ": back to the title");
+    rt::log_once("the game has no phase " + std::to_string(app.gamPha) +
+                 ", so the game returns to the title screen");
     app.gamPha = kPhaseTitleSetUp;
     return kWait;
 }
@@ -129,7 +130,7 @@ void run_clocks(GameLib& app) {
 }
 
 /// Runs the handler of the current phase, and of any phases that follow in the same frame. Returns
-/// false if the frame ends there.
+/// false if a handler has ended the frame (`kEndFrame`).
 bool run_phase(GameLib& app) {
     if (const auto& guest = app.sys->host->guest) {
         guest();

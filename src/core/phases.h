@@ -10,7 +10,8 @@ struct GameLib;
 
 /// A handler returns the phase that has to run next in the same frame, or `kWait` if there is none.
 inline constexpr int kWait = -1;
-/// Like `kWait`, but also skips the work that follows every phase.
+/// Like `kWait`, but also skips the work that `paint_sub` does after each phase, such as drawing
+/// the soft keys.
 inline constexpr int kEndFrame = -2;
 
 /// Runs one frame of the current phase, with the work that precedes and follows every phase.

@@ -71,8 +71,9 @@ Question question_of(const GameLib& app) {
 
 int right_edge(const GameLib& app) { return 2 * app.sys->screen_ofx + kPictureWidth; }
 
-/// Pauses a battle behind the question and hides its models, which would show through as dots. With
-/// `shown`, resumes the battle, which requests its models again by itself.
+/// Call with `shown` = false when the question opens. This pauses a battle behind the question and
+/// hides its models, because parts of them would show through. Call with `shown` = true when the
+/// question closes. This resumes the battle, which requests its models again by itself.
 void EndDialogBtlMapChk(GameLib& app, bool shown) {
     const bool battle = app.battle_flg || app.battle_end_flg;
     if (!shown) hide_models(app);
@@ -116,8 +117,8 @@ void draw_under_question(GameLib& app) {
     back_mesh_draw(app, kDim);
 }
 
-/// Draws the ground under the walking figure: a window like that of the question, of which only the
-/// upper edge is visible.
+/// Draws the ground on which a figure walks below the question. It is a window like that of the
+/// question, but so low that only its upper part is visible.
 void draw_walkway(GameLib& app) {
     constexpr int kFeet = kWalkerTop + 30, kHeight = 120;
     const int margin = app.sys->screen_ofx;
@@ -188,7 +189,8 @@ void clear_away(GameLib& app, int next) {
     MapNameEffectClear(app);
     XdGUI::Driver::SetEnabled(app, true);
     XdGUI::Bridge::XdGUIEnd(app);
-    // Also closes what a page has opened next to the screens.
+    // Notify the screens that they are being closed, so that they also remove their other objects,
+    // such as the text field for names.
     XdGUI::Driver::EndLayer(app, -1, false);
     app.isSoftKeyRetMojiNext = app.ChartDrawFlg = false;
     // While these flags report an open menu or a cleared game, `keep_what_was_done` saves the game.

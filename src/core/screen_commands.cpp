@@ -106,7 +106,7 @@ void GuiCommandProc(GameLib& app) {
             return begin_return(app);
         case GCOM::GUICOM_TITLE_RET_EXEC:
             return leave_for(app, app.sys->wk.gui_command_param[0]);
-        case GCOM::GUICOM_SETTING:  // nothing to do: the pad has its own screen for this
+        case GCOM::GUICOM_SETTING:  // nothing to do, because the pad settings have their own screen
         case GCOM::GUICOM_NONE:
             return;
     }

@@ -16,8 +16,8 @@ int in_list(int now, int count, bool back, bool on) {
     return now;
 }
 
-/// Returns the next item if left and right continue into the neighbouring row, through the whole
-/// list.
+/// Returns the new position of the cursor in a list in which left and right move through all rows:
+/// after the last item of a row comes the first item of the next row.
 int in_rows(const Selection& list, std::int64_t keys) {
     const int now = list.selNum, count = list.selMax, width = std::max(1, list.selXlen);
     if (keys & kLeft) return now > 0 ? now - 1 : count - 1;
@@ -27,8 +27,8 @@ int in_rows(const Selection& list, std::int64_t keys) {
     return now;
 }
 
-/// Returns the next item if left and right wrap around within the row, and up and down within the
-/// column.
+/// Returns the new position of the cursor in a list in which left and right wrap around within the
+/// row, and up and down within the column.
 int in_closed_rows(const Selection& list, std::int64_t keys) {
     const int now = list.selNum, count = list.selMax, width = std::max(1, list.selXlen);
     const int first = now / width * width, last = std::min(first + width, count) - 1;

@@ -47,7 +47,7 @@ int share_post_ctrl(GameLib& app) {
     constexpr int kDim = 150, kPause = 5;
     const int milestone = app.genCnt;
     if (app.joy_wait > 0 && presses(app)) {
-        // Otherwise the press would answer the question later.
+        // Forget the press, so that it doesn't answer the question later.
         app.sys->sys_menu_csr_select = false;
         app.joy_wait = kSeen;
     }

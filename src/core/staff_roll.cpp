@@ -63,7 +63,7 @@ void draw_pictures(GameLib& app, int speed) {
     fillRectRGB(app, 0, 0, kPictureWidth, kPictureHeight, kDusk);
 }
 
-// ---- the way home
+// ---- the party's walk home
 
 /// Sheets of the landscapes, in the order of the journey.
 constexpr std::array kLands{69, 70, 71, 72, 73, 74, 75, 76, 69};
@@ -154,8 +154,8 @@ float shown_at(int y) {
     return std::clamp(static_cast<float>(std::min(y - kTop, kBottom - y)) / kFade, 0.f, 1.f);
 }
 
-/// Returns the text of a line, with the names chosen by the player. The boy in the next bed,
-/// "アル", has the first half of アルベ's name.
+/// Returns the text of a line, with the names chosen by the player. "アル", a short form of
+/// アルベ's name, becomes the first half of the name chosen for アルベ.
 std::string words_of(const GameLib& app, std::string_view line) {
     if (line != "アル") return get_pname_chg(app, line);
     const std::u32string whole = rt::characters_of(get_chr_name(app, 0));

@@ -4,8 +4,8 @@ namespace seirinki {
 struct GameLib;
 
 // The staff roll: names rise over pictures of the story, and below them the party walks home
-// through every land. `genCnt` is the progress of the roll, which runs faster while the confirm key
-// is held.
+// through the landscapes of its journey. `genCnt` is the progress of the roll, which runs faster
+// while the confirm key is held.
 
 void begin_roll(GameLib& app);
 /// Draws the pictures, the landscape and the party. `speed` is the amount by which `genCnt` grows

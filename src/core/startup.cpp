@@ -16,7 +16,8 @@
 namespace seirinki {
 namespace {
 
-/// Defaults of the system record for a new player. Everything else is 0.
+/// Defaults of the system record for a new player. `first_options` sets a few more values.
+/// Everything else is 0.
 constexpr std::pair<Place, int> kFirstOptions[] = {
     {place::option_music_volume, kUsualVolume},
     {place::option_effect_volume, kUsualVolume},

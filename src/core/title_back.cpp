@@ -30,14 +30,17 @@ constexpr int kTitleFadeFrames = 40;
 /// How a layer is animated once it has faded in.
 enum class Life { breathes, flickers, glows };
 
-/// A layer, and the animation count at which it starts to fade in.
+/// A layer of the title picture. It starts to fade in when the countdown `titleAnimTime` has fallen
+/// to `limit`.
 struct TitleLayer {
     int image, sheet;
     Cut drawn;     ///< only this part is loaded, because the rest of the sheet is empty
     int position;  ///< index in `titlePosData`
     int limit;
     Life life;
-    float phase = 0;  ///< phase of the glow, so that the light moves round the wheel
+    /// Phase of the glow. It differs between the layers, so that the light moves round the golden
+    /// ring of stars.
+    float phase = 0;
 };
 constexpr std::array<TitleLayer, 5> kTitleLayers{
     {{10, 1, {0, 158, 268, 158}, 4, 119, Life::breathes},
@@ -83,13 +86,14 @@ float sway(const GameLib& app) {
 /// Whether the title shows the landscape at dawn: from the ending until a new game is started.
 bool at_dawn(const GameLib& app) { return get(app, place::title_variant) != 0; }
 
-/// Returns the opacity of a layer that starts to fade in when the count has fallen to `limit`.
+/// Returns the opacity, in percent, of a layer that starts to fade in when the countdown has fallen
+/// to `limit`.
 int faded_in(int count, int limit) {
     return count > limit ? 0 : std::min((limit + 1 - count) * 100 / kTitleFadeFrames, 100);
 }
 
-/// Draws the loaded part of a sheet, or the whole sheet, at its place within the sheet. `at` is the
-/// corner of the whole sheet.
+/// Draws a sheet, or the part of it that is loaded. `at` is the position of the upper left corner
+/// of the whole sheet, even if only a part is drawn.
 void draw_part(GameLib& app, int image, Cut cut, Vec2 at, Vec2 zoom, int alpha, int flags = 0) {
     const Vec2 corner = at + Vec2(std::max(cut.x, 0), cut.y) * zoom / 100.0F;
     const Cut kept = cut.x < 0 ? kWhole : Cut{0, 0, cut.w, cut.h};

@@ -51,7 +51,7 @@ void draw_ground(GameLib& app) {
     if (fade != 0) draw_title(app);
     draw_menu_back(app, menu_ground_alpha(fade));
     if (fade > 0) --fade;
-    // After fading out, the title stays until the screens have closed.
+    // The fade-out stops at -1, so that the title stays visible until the screens have closed.
     if (fade < -1) ++fade;
 }
 

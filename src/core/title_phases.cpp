@@ -107,9 +107,12 @@ int title_set_up(GameLib& app) {
     return kPhaseTitleAgain;
 }
 
-/// Puts the cursor on the choice from which the player has returned. Otherwise puts it on loading
-/// if there are saves, or else on the automatic save or a new game. After leaving a running game,
-/// the cursor is on the automatic save if the game can continue from it.
+/// Puts the cursor on the first of these choices that is possible:
+/// - the choice from which the player has returned
+/// - the automatic save, if the player has just left a game that can continue from it
+/// - loading, if there are saves
+/// - the automatic save
+/// - a new game
 void place_cursor(GameLib& app) {
     constexpr int kNewGame = 0, kContinue = 1, kLoad = 2;
     gameSystem& sys = *app.sys;
@@ -156,7 +159,7 @@ int title_again(GameLib& app) {
     sys.daily_bonus_flg = 0;
     app.RouletteDayResetFlg = false;
     if (!sys.date_request && !is_time_sure(app)) keepUtcTimeReset(app);
-    sys.indexAutoSaveKakinShop = -1;  // belonged to the previous game
+    sys.indexAutoSaveKakinShop = -1;  // forget the value of the previous game
     sys.shared_data.sys_window_flg = 16;
     sys.shared_data.key_spr_not_draw = 1;
 

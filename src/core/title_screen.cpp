@@ -90,8 +90,8 @@ void draw_contact_button(GameLib& app) {
                       .csr = app.selNum});
 }
 
-/// Draws the quit button. The game usually fills the whole screen without a window frame, so a
-/// player who only has a mouse needs this button to leave.
+/// Draws the quit button. In full-screen mode, the window has no button to close it, so a player
+/// who only has a mouse needs this one to leave.
 void draw_quit_button(GameLib& app) {
     const gameSystem& sys = *app.sys;
     draw_ptn_key_sub(app, "ゲームを終了",
@@ -152,7 +152,8 @@ void close_no_data_dialog(GameLib& app) {
     app.returnPadCursor = -1;
 }
 
-/// Opens a dialog that explains why this choice isn't available. The title continues afterwards.
+/// Opens a dialog that explains why a choice on the title isn't available. The title continues
+/// afterwards.
 void refuse(GameLib& app, int item) {
     snd_req_sub(app, sound::confirm, kChannelEffect);
     app.titleDataLoadErr = true;
@@ -190,7 +191,7 @@ void choose(GameLib& app, int item) {
     changeNextPhasePhaTit(app, item);
 }
 
-/// Returns the item whose key was pressed in the previous frame, or -1.
+/// Returns the item of the title menu whose key was pressed in the previous frame, or -1.
 int chosen(const GameLib& app) {
     for (const int item : {kNewGame, kHelp, kLoad, kOptions, kRate, kContinue}) {
         if (app.joyOldOffTrg & key_bits(kChoices[item].key)) return item;
@@ -268,7 +269,8 @@ void TitleCtrl(GameLib& app) {
         if (contact || web) {
             snd_req_sub(app, sound::confirm, kChannelEffect);
             news_window_release(app);
-            // If no support address is set, opens the help page about how the story continues.
+            // Players who are stuck use this button to ask for help. If there is no support
+            // address, it opens the help page about how the story continues.
             if (contact && !has_support_mail(app)) {
                 changeNextPhasePhaTit(app, kHelp);
                 app.help_idx = XdGUI::opens_at_once(XdGUI::kStoryTopic);
@@ -283,7 +285,9 @@ void TitleCtrl(GameLib& app) {
         --app.titleAnimTime;
         if (!app.titleAnimTime) rt::give_memory_back();  // all images are loaded
     }
-    if (app.joyNowTrg & kDirections) sys.otoiawase_wait = 0;  // not a double click
+    // For `otoiawase_wait` frames, presses are ignored, because they may be the second half of a
+    // double click. A direction key shows that the player isn't double-clicking.
+    if (app.joyNowTrg & kDirections) sys.otoiawase_wait = 0;
     if (sys.otoiawase_wait > 0) {
         --sys.otoiawase_wait;
         app.joyTrg = 0;

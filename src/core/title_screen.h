@@ -13,7 +13,7 @@ void TitleCtrl(GameLib& app);
 /// options, 4 = help, 5 = review.
 void changeNextPhasePhaTit(GameLib& app, int item);
 
-/// Draw the white notice that is shown from startup until the version is known, and free it.
+/// Draw the logo on a white screen after the start, and free its image.
 void init_start_draw(GameLib& app);
 void init_start_end(GameLib& app);
 

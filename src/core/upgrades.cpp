@@ -15,26 +15,30 @@
 namespace seirinki {
 namespace {
 
-/// Never reorder or remove steps, because saves store how many of them they have had. Add new steps
-/// at the end.
+/// Never reorder or remove steps, because each save stores how many of them were applied to it. Add
+/// new steps at the end.
 constexpr void (*kUpgrades[])(GameLib&) = {
     [](GameLib& app) {
-        merge_drawn_gear(app);      // older versions kept every piece that was drawn
+        merge_drawn_gear(app);      // older versions kept duplicates from prize draws
         count_story_for_pass(app);  // older versions gave no points for the story
-        form_up(app);               // older versions had no rows in the free formation
+        form_up(app);  // older versions put everybody into the front row of formation 0
     },
     [](GameLib& app) {
         constexpr int kUsual = 2;
         add_elements(app, item_get(app, thing::energy_element));
-        // The elements were in the bag, where exchanges can't use them.
+        // The elements were in the bag, where the party can't pay with them.
         item_set(app, thing::energy_element, 0);
-        set(app, place::lure_level[0], kUsual);  // distant statues had changed it
+        // In older versions, distant statues could change the encounter rate of the first area.
+        // Reset it.
+        set(app, place::lure_level[0], kUsual);
     },
-    // Places that the party had reached without a gate were missing on the world map.
+    // Places that the party had reached without passing through a gate were missing on the world
+    // map.
     [](GameLib& app) {
         constexpr int kSnoelLair = 24, kChromPass = 32, kChromTown = 10, kChromSiltCastle = 36;
         struct Visit {
-            // A party that has reached this step of the story has visited the point.
+            // A party that has reached `step` in this `chapter` has visited `point` on the world
+            // map.
             int point, chapter, step;
         };
         constexpr Visit kVisits[] = {{kSnoelLair, 6, 60},
@@ -45,17 +49,19 @@ constexpr void (*kUpgrades[])(GameLib&) = {
             if (get(app, place::story_progress[chapter]) >= step)
                 set(app, place::open_warp_points[point], 1);
         }
-        // A party that was saved in the lair has already seen the scene there.
+        // A party that was saved in this lair has found it, whatever step of the story it has
+        // reached.
         constexpr int kLairMap = 21;
         if (get(app, place::map) == kLairMap) set(app, place::open_warp_points[kSnoelLair], 1);
     },
-    // Players who bowed to this monster in the last castle had no page about it in the monster
-    // book.
+    // Adds エナジー１１００ to the monster book of players who bowed to it in the last castle
+    // instead of fighting it. Older versions didn't do this.
     [](GameLib& app) {
         constexpr int kLastTowers = 10, kPastIt = 66, kEnergy5200 = 157, kEnergy1100 = 158;
         const bool passed = get(app, place::story_progress[kLastTowers]) >= kPastIt;
-        // The fight for the other wing comes first. A game that started later in the story has met
-        // neither monster.
+        // The party always meets エナジー５２００ before エナジー１１００. If the book doesn't
+        // contain エナジー５２００, the player has started the game at a later quest (`--quest`),
+        // and the party has met neither monster.
         if (passed && IsEmyZukanTouroku(app, kEnergy5200)) mon_zukan_set(app, kEnergy1100);
     },
 };

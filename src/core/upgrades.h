@@ -4,7 +4,7 @@ namespace seirinki {
 struct GameLib;
 
 // An ordered list of steps that brings saves of older versions up to date. Each save stores how
-// many of the steps it has had. If you add a step, keep a save from before it for the test.
+// many of the steps were applied to it. If you add a step, keep a save from before it for the test.
 
 /// Returns the version of an up-to-date save: the number of steps.
 int newest_game_version();

@@ -7,7 +7,7 @@
 namespace seirinki {
 
 void tell_outside(std::string_view table) {
-    rt::log_once(std::string(table) + ": something read outside of this table");
+    rt::log_once(std::string(table) + ": an entry outside this table was read");
 }
 
 }  // namespace seirinki

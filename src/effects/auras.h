@@ -18,7 +18,7 @@ void change_aura(GameLib& app, int num, const AuraChange& change);
 /// other frames, the aura is hidden and its change is paused.
 void place_aura(GameLib& app, int num, Vec2 at);
 void remove_aura(GameLib& app, int num);
-/// Removes all auras when the party leaves the map.
+/// Removes all auras. Call when the party leaves the map.
 void remove_auras(GameLib& app);
 
 }  // namespace seirinki

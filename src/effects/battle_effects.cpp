@@ -112,8 +112,8 @@ bool is_under_effect(const GameLib& app, int battler) {
         if (!effect || !effect->burns()) return false;
         const EffectPlan& plan = *effect->plan;
         if (effect->time() < (plan.grips < 0 ? plan.hits : plan.grips)) return false;
-        // An effect on a whole side has no single target. Looping effects are ignored, because they
-        // only mark a position.
+        // An effect on a whole side has no single target. Looping effects don't hurt the battler.
+        // They only show, for example, which members a skill is going to hit.
         return (effect->target == battler || effect->target < 0) && !effect->loops();
     });
 }

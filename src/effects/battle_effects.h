@@ -14,8 +14,8 @@ struct EffectRequest;
 bool IsBtlEffectDrawOk(const GameLib& app);
 /// Whether the options disable the camera movement and flicker of effects.
 bool effects_are_light(const GameLib& app);
-/// Whether the effect that the battle is waiting for (`battle_efe_idx`) has hit its target or is
-/// over.
+/// Whether the effect that the battle is waiting for (`battle_efe_idx`) has hit its target. Also
+/// true once all effects that the battle waits for are over.
 bool IsBtlEffectDrawEnd(const GameLib& app);
 /// Whether any effect is still active. Effects that are only fading out don't count.
 bool effects_are_busy(const GameLib& app);
@@ -37,17 +37,18 @@ int seen_blow(const GameLib& app, int attacker, int usual);
 /// move to the target.
 bool strikes_from_afar(const GameLib& app, int attacker);
 
-/// Value for `mode`: use the current position of the battler's model instead of its default
-/// position.
+/// Value for the parameter `mode` of the functions below: use the current position of a party
+/// member's model instead of its default position. It has no effect on enemies.
 inline constexpr int kWhereItIs = 2;
 /// Stores a battler's position, in hundredths of a scene unit, in `efe_pos`. If the battler has no
 /// position, `efe_pos` doesn't change.
 void efe_pos_set(GameLib& app, int idx, int mode = 0);
-/// Requests an effect on a battler. The position in `request` is relative to the battler. Returns
-/// the index of the request, or -1 if there are too many requests.
+/// Requests an effect on a battler. The position in `request` is relative to the battler's feet; it
+/// is ignored for effects that belong at the centre of the body. Returns the index of the request,
+/// or -1 if there are too many requests.
 int request_effect_on(GameLib& app, int idx, const EffectRequest& request, int mode = 0);
-/// Returns a battler's position in scene units, or nothing for an enemy without an area, such as a
-/// defeated enemy.
+/// Returns a battler's position in scene units, or nothing for an enemy that has no place on the
+/// battlefield, such as a defeated enemy.
 std::optional<Vec3> standing_place(const GameLib& app, int idx);
 /// Like `standing_place`, but shifted sideways by `ofsX` hundredths of a unit. Returns the origin
 /// if the battler has no position.
@@ -56,19 +57,20 @@ Vec3 tag_pos_vec_get(const GameLib& app, int idx, int ofsX = 0);
 /// Delays the effects on the targets of this action, so that they start one after the other at
 /// intervals of ten frames.
 void BtlEffectWaitSet(GameLib& app);
-/// Removes these delays.
+/// Removes the delays that `BtlEffectWaitSet` has set.
 void BtlEffectWaitClear(GameLib& app);
 
-/// Shows, after `wait` frames, the effect for battler `idx` reflecting an attack.
+/// Shows that battler `idx` reflects an attack. The effect starts after `wait` frames.
 void BtlReflectEffect(GameLib& app, int idx, int wait);
 inline constexpr int kAfterMirror = 20;  ///< frames until a reflected attack arrives
 
 bool IsNonEffectSkill(int sklID);
-int BtlSkillHatudouEffectNoGet(const GameLib& app);  ///< shown before a skill
-int BtlDropItemEffectNoGet(int item_no, int rare);   ///< `rare` is 0 to 2
+int BtlSkillHatudouEffectNoGet(const GameLib& app);  ///< the effect shown before the current skill
+int BtlDropItemEffectNoGet(int item_no, int rare);   ///< effect of a dropped item; `rare`: 0 to 2
 
-/// Sets the position of the light for the next effect, relative to the effect. `type` is the
-/// formation of the targets; -1 = no change. `area` is any area on their side.
+/// Sets the position of the light for the next effect, relative to the effect. `type` is a row in
+/// the tables of light positions, such as `kLitSide`, or -1 for no change. There is one table for
+/// each side; `area` is the target's area and selects the table.
 void efe_point_light_set(GameLib& app, int type, int area);
 Vec3 GetEfePointLightPos(const GameLib& app);
 constexpr float kOwnPlace = 99;  ///< as a coordinate of the light: use the coordinate of the effect

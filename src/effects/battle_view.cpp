@@ -13,7 +13,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kJolt = 30, kOpening = 60;  ///< frames
+constexpr int kJolt = 30, kOpening = 60;  ///< durations in frames
 
 /// Returns by how many degrees to narrow the field of view after a hit. The value is highest
 /// directly after the hit and decreases with every frame. The field of view is never widened,
@@ -32,10 +32,10 @@ Vec2 seen_at(const BattleView& view, const Vec3& place) {
     return Vec2(seen.x, seen.y) / (seen.z * std::tan(glm::radians(view.lens) / 2));
 }
 
-/// Returns the centre of the zoomed-in view within the normal view. Up to a moderate zoom, the
-/// point that the camera zooms in on keeps its position on the screen, but the feet of the first
-/// party member always stay above the panels. With a strong zoom, the point moves to the centre of
-/// the screen.
+/// Returns the point of the normal view that is in the centre of the screen after zooming in. With
+/// a moderate zoom, the target of the zoom keeps its position on the screen, but the feet of the
+/// first party member always stay above the party's windows. With a strong zoom, the target moves
+/// to the centre of the screen.
 Vec2 middle_of_closer(const Vec2& place, float closer, float wide) {
     constexpr float kFeet = -0.6f, kPanels = -0.74f, kOverMiddle = 0.15f;
     constexpr float kNear = 1.3f, kClose = 1.7f;

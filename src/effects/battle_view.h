@@ -38,7 +38,7 @@ float darkness(const GameLib& app);
 /// Jolts the camera, as when an attack hits.
 void HitCameraReq(GameLib& app);
 
-/// Ends all these changes and restores the normal camera.
+/// Ends everything that the functions above have started, and restores the normal camera.
 void end_battle_view(GameLib& app);
 
 }  // namespace seirinki

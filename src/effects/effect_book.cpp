@@ -20,7 +20,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirstNamed = 10'000;  ///< first number for effects that only have a name
+constexpr int kFirstNamed = 10'000;  ///< effects that have only a name get numbers from here on
 
 constexpr const char* kElementWords[]{"fire", "water", "earth", "wind", "light", "dark"};
 constexpr const char* kKinds[]{"elements", "strikes", "claws",   "heals",    "strengthens",
@@ -97,7 +97,7 @@ void EffectBook::read(const std::string& table,
     }
 }
 
-/// `NAME NUMBER...`
+/// Reads a line `NAME NUMBER...`, which assigns one or more numbers to an effect.
 void EffectBook::read_numbers(const std::vector<std::string>& words) {
     for (std::size_t i = 1; i < words.size(); ++i) {
         const int number = static_cast<int>(rt::number_at(words, i));
@@ -106,10 +106,11 @@ void EffectBook::read_numbers(const std::vector<std::string>& words) {
     }
 }
 
+/// Reads a line that lists the effects of a skill, an item or a category of them:
 /// `SKILL [side|each|last|fine] EFFECT [after FRAMES] ... [gap FRAMES]`
 void EffectBook::read_skill(const std::vector<std::string>& words) {
     if (!is_known(words[0])) {
-        throw std::runtime_error("no skill, item or kind is called \"" + words[0] + '"');
+        throw std::runtime_error("there is no skill, item or category called \"" + words[0] + '"');
     }
     SkillLook look;
     WorkEffect next;
@@ -124,7 +125,8 @@ void EffectBook::read_skill(const std::vector<std::string>& words) {
         } else if (word == "fine") {
             next.fine = true;
         } else if (word == "after") {
-            if (look.effects.empty()) throw std::runtime_error("\"after\" comes after an effect");
+            if (look.effects.empty())
+                throw std::runtime_error("\"after\" must follow the name of an effect");
             look.effects.back().wait = static_cast<int>(rt::number_at(words, ++i));
         } else if (word == "gap") {
             look.between_hits = static_cast<int>(rt::number_at(words, ++i));
@@ -136,18 +138,21 @@ void EffectBook::read_skill(const std::vector<std::string>& words) {
     looks_[words[0]] = std::move(look);
 }
 
-/// `MOTION EFFECT [PART]`
+/// Reads a line `MOTION EFFECT [PART]`, which assigns an effect to a motion. The effect follows
+/// PART, a bone of the model.
 void EffectBook::read_motion(const std::vector<std::string>& words) {
     motions_[words[0]] = {known_effect(rt::word_at(words, 1)),
                           words.size() > 2 ? words[2] : "center"};
 }
 
-/// `WHO EFFECT [far]`
+/// Reads a line `WHO EFFECT [far]`, which assigns an effect to the normal attack of an enemy. WHO
+/// is the enemy's picture, its type or its weapon.
 void EffectBook::read_blow(const std::vector<std::string>& words) {
     blows_[words[0]] = {known_effect(rt::word_at(words, 1)), words.size() > 2 && words[2] == "far"};
 }
 
-/// `PICTURE WEAPON`
+/// Reads a line `PICTURE WEAPON`, which defines the weapon that an enemy holds. PICTURE is the
+/// enemy's picture.
 void EffectBook::read_held(const std::vector<std::string>& words) {
     held_[words[0]] = rt::word_at(words, 1);
 }

@@ -81,9 +81,11 @@ class EffectBook {
     std::map<int, std::string> names_;
     std::map<std::string, int, std::less<>> numbers_;
     std::map<int, std::shared_ptr<const rt::Effect>> effects_;
-    std::map<std::string, SkillLook, std::less<>> looks_;  ///< by skill, item or category
+    /// The key is the name of a skill, item or category.
+    std::map<std::string, SkillLook, std::less<>> looks_;
     std::map<std::string, MotionLook, std::less<>> motions_;
-    std::map<std::string, EnemyBlow, std::less<>> blows_;  ///< by picture, type of enemy, or weapon
+    /// The key is a picture, a type of enemy, or a weapon.
+    std::map<std::string, EnemyBlow, std::less<>> blows_;
     /// The weapon that an enemy holds, by the enemy's picture.
     std::map<std::string, std::string, std::less<>> held_;
 };

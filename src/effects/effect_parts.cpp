@@ -89,7 +89,7 @@ void Lamp::place(const ShownEffect& effect) {
     efe_point_light_set(app, effect.plan->covers_all ? kLitSide : -1, enemies ? kEnemies : kParty);
     Vec3 place = effect.object().world_position();
     if (effect.plan->covers_all) {
-        // Effects on enemies are mirrored.
+        // In the table for enemies, x and z have the opposite sign.
         const Vec3 away = GetEfePointLightPos(app) * Vec3(enemies ? -1 : 1, 1, enemies ? -1 : 1);
         if (std::abs(away.x) != kOwnPlace) place.x += away.x;
         if (std::abs(away.y) != kOwnPlace) place.y += away.y;

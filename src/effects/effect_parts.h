@@ -61,8 +61,8 @@ class Lamp : public rt::Component {
     float strength_;
 };
 
-/// Follows a bone of the acting fighter or of the target. The offset from the bone is the position
-/// that the effect's file gives to the component's object.
+/// Follows a bone of the acting fighter or of the target. The position of the component's object in
+/// the effect's file is its distance from the bone.
 class Follower : public rt::Component {
   public:
     bool actor = false;
@@ -97,8 +97,8 @@ class FighterMotion : public rt::Component {
   private:
     rt::Vec3 goal(const ShownEffect& effect) const;
     void tint(float share) const;
-    /// Returns another motion that is already changing the same fighter, and so has the fighter's
-    /// original state, or null if there is none.
+    /// Returns another motion that is already changing the same fighter, or null if there is none.
+    /// That motion has stored the fighter's original state.
     const FighterMotion* under_way() const;
 
     GameLib* app_ = nullptr;

@@ -47,7 +47,7 @@ Cue& add_restless_cue(rt::Object& part, Words words, float usually = 0) {
     return cue;
 }
 
-// Commands that change the game around the effect.
+// Commands for the clock, the camera, the colours of the screen, light and sound.
 
 void stop(rt::Object& part, Words words) {
     constexpr float kUsually = 0.08f;
@@ -87,7 +87,7 @@ void negative(rt::Object& part, Words words) {
 /// Limits how far the camera zooms in, so that large fighters fit between the captions and the
 /// panels, and so that all targets stay in view if there are several.
 float close_enough(const GameLib& app, int battler, bool actor, float closer) {
-    constexpr float kRoom = 400, kLeast = 1.1f, kForSeveral = 1.25f;  // pixels
+    constexpr float kRoom = 400, kLeast = 1.1f, kForSeveral = 1.25f;  // `kRoom` is in pixels
     const auto aimed = app.btl_tag_set_tbl | std::views::take(app.tag_set_idx_max);
     const bool several = std::ranges::any_of(aimed, [&](int one) { return one != aimed.front(); });
     if (!actor && several) closer = std::min(closer, kForSeveral);
@@ -95,7 +95,7 @@ float close_enough(const GameLib& app, int battler, bool actor, float closer) {
     return height > 0 ? std::min(closer, std::max(kRoom / height, kLeast)) : closer;
 }
 
-/// `camera AT SECONDS CLOSER [actor|X Y Z]`
+/// `camera AT SECONDS CLOSER [actor|X Y Z]`: zooms in on the target, the actor or a position.
 void camera(rt::Object& part, Words words) {
     const float closer = number_at(words, 3);
     if (words.size() > 6) {
@@ -114,7 +114,7 @@ void camera(rt::Object& part, Words words) {
     };
 }
 
-/// `tilt AT SECONDS DEGREES`
+/// `tilt AT SECONDS DEGREES`: tilts the view.
 void read_tilt(rt::Object& part, Words words) {
     const float degrees = number_at(words, 3);
     add_restless_cue(part, words).goes_on = [=](ShownEffect& effect, float) {
@@ -147,7 +147,7 @@ void light(rt::Object& part, Words words) {
     };
 }
 
-/// `sound NUMBER [AT [TIMES EVERY]]`
+/// `sound NUMBER [AT [TIMES EVERY]]`: plays a sound TIMES times, every EVERY seconds.
 void make_sound(rt::Object& part, Words words) {
     constexpr int kFirstSound = 17;  // added to the numbers of effect sounds
     const int number = kFirstSound + static_cast<int>(number_at(words, 1));
@@ -165,14 +165,15 @@ void make_sound(rt::Object& part, Words words) {
 void stands(rt::Object& part, Words words) {
     const std::string& where = word_at(words, 1);
     if (where != "centre" && where != "feet") {
-        throw std::runtime_error("effects stand at \"centre\" or \"feet\", not \"" + where + '"');
+        throw std::runtime_error("an effect's position must be centre or feet, not \"" + where +
+                                 '"');
     }
     plan_of(part).stand = where == "feet" ? Stand::feet : Stand::centre;
 }
 
 // Commands for parts of the effect.
 
-/// `flies AT SECONDS [back|party] [ARC]`
+/// `flies AT SECONDS [back|party] [ARC]`: moves the part along the path of a `Flight`.
 void flies(rt::Object& part, Words words) {
     Flight& flight = part.add<Flight>();
     flight.at = number_at(words, 1);
@@ -183,14 +184,14 @@ void flies(rt::Object& part, Words words) {
     flight.arc = number_or(words, flight.way == Flight::Way::there ? 3 : 4, 0);
 }
 
-/// `follows actor|target BONE`
+/// `follows actor|target BONE`: makes the part follow a bone of a fighter.
 void follows(rt::Object& part, Words words) {
     Follower& follower = part.add<Follower>();
     follower.actor = word_at(words, 1) == "actor";
     follower.bone = words.size() > 2 ? words[2] : "center";
 }
 
-/// `grips AT`
+/// `grips AT`: starts the target's pain animation at this time, before the hit.
 void grips(rt::Object& part, Words words) {
     const float at = number_at(words, 1);
     plan_of(part).grips = at;
@@ -200,7 +201,7 @@ void grips(rt::Object& part, Words words) {
          .of_target = true});
 }
 
-/// `actor|target plays AT MOTION`
+/// `actor|target plays AT MOTION`: plays a motion of a fighter.
 void plays(rt::Object& part, Words words) {
     const bool actor = words[0] == "actor";
     plan_of(part).cues.push_back({.at = number_at(words, 2),
@@ -214,8 +215,8 @@ void plays(rt::Object& part, Words words) {
                                   .of_target = !actor});
 }
 
-/// `actor|target goes AT SECONDS target|home|X Y Z`, `turns AT SECONDS X Y Z`,
-/// `grows AT SECONDS N`, `tints AT SECONDS COLOUR`
+/// Moves, turns, resizes or tints a fighter: `actor|target goes AT SECONDS target|home|X Y Z`,
+/// `turns AT SECONDS X Y Z`, `grows AT SECONDS N`, `tints AT SECONDS COLOUR`
 void fighter(rt::Object& part, Words words) {
     FighterMotion motion;
     motion.actor = words[0] == "actor";
@@ -239,8 +240,9 @@ void fighter(rt::Object& part, Words words) {
         if (kind == "turns") motion.kind = FighterMotion::Kind::turns;
         motion.by = {number_at(words, 4), number_at(words, 5), number_at(words, 6)};
     } else {
-        throw std::runtime_error("fighters go, turn, grow, tint and play; they can't \"" + kind +
-                                 '"');
+        throw std::runtime_error(
+            "expected goes, turns, grows, tints or plays after \"actor\" or \"target\", not \"" +
+            kind + '"');
     }
     part.add<FighterMotion>(motion);
 }

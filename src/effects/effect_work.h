@@ -27,7 +27,7 @@ struct MovingEffect {
     int frames;  ///< frames left
 };
 
-/// The look of the map that was last applied (see map_look.h).
+/// The bloom setting that was last applied (see map_look.h).
 struct BloomShown {
     int row = -1;
     int quality = -1;
@@ -41,15 +41,15 @@ struct EdgesShown {
     bool of_scene = false;
 };
 
-/// The state of the field in the last frame, for fading from there to the next frame.
+/// The state of the field in the last frame, for fading from that frame to the next one.
 struct FieldShown {
     int map = -1, scene = 0;
     std::bitset<kFieldCharacters> people{}, seen{};
-    Vec2 view{0};  ///< its upper left corner
+    Vec2 view{0};  ///< upper left corner of the view
     float zoom = 1;
     Vec2 leader{0};
     bool led = false;    ///< the leader was visible
-    bool leapt = false;  ///< a character has been moved to another position since then
+    bool leapt = false;  ///< a scene has moved a character since that frame
     int told = 0;        ///< frames since the last message or scripted event
     int frames = 0;
 };
@@ -57,7 +57,7 @@ struct FieldShown {
 struct WaitingEffect : EffectRequest {
     int actor = -1;  ///< battler
     bool shown = false;
-    bool landed = false;  ///< it has hit, so the battle continues
+    bool landed = false;  ///< the effect has hit, so the battle continues
 };
 
 /// Changes that effects make to the battle's camera (see battle_view.h).

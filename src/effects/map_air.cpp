@@ -21,7 +21,7 @@ namespace {
 using MapLightCtrl::Spot;
 
 constexpr int kSoftly = 60;  ///< duration of a gradual change in frames
-constexpr int kMist = 36;    ///< percent
+constexpr int kMist = 36;    ///< opacity of the fog in percent
 
 enum class Shape { dot, flake, glow, streak, leaf, ring };
 
@@ -50,7 +50,7 @@ const Flakes kFlakes[]{
     {Shape::ring, 24, 0xd8f4ff, 0.55F, 7, {0, -0.9F}, 9},
     {},
 };
-static_assert(std::size(kFlakes) == std::size(kWeathers), "each weather has a row");
+static_assert(std::size(kFlakes) == std::size(kWeathers), "each weather needs a row in `kFlakes`");
 
 /// Returns a pseudo-random number from 0 to 1 that is the same for a flake in every frame. Use
 /// different values of `what` to get several numbers for one flake.
@@ -133,8 +133,8 @@ Air air_of(const std::vector<std::pair<Spot, Air>>& all, const Spot& seen) {
     return found;
 }
 
-/// Whether the centre of the view is in a room, where no white fog is drawn. Rooms are recognised
-/// by light-blocking walls, whose rectangles cover whole rooms.
+/// Whether the centre of the view is in a room, where no white fog is drawn. Rooms are found by
+/// the rectangles that stop light (`type` 0), because each of them covers a whole room.
 bool is_indoors(const GameLib& app, const Spot& seen) {
     const int x = seen.x + seen.w / 2, y = seen.y + seen.h / 2;
     return std::ranges::any_of(app.sys->effects->map_lights, [&](const Spot& wall) {

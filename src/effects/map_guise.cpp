@@ -20,7 +20,8 @@ float sunk(const GameLib& app, int number) {
     return static_cast<float>(wave[1 + (app.sysTim / wave[0] + kApart * number) % steps]);
 }
 
-/// Whether the party is at least partly in a cell. A secret passage shows its real ground there.
+/// Whether the party is at least partly in a cell. In such cells, a secret passage shows its real
+/// ground.
 bool below_party(const GameLib& app, int x, int y) {
     constexpr int kCell = 60;
     const int leader = app.plyIdx;

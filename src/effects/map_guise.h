@@ -15,7 +15,7 @@ struct Guise {
     MapLightCtrl::Spot cells;
     /// Upper left cell of the area that a secret passage is disguised as.
     int like_x = 0, like_y = 0;
-    int flag = 0;  ///< the byte in the save that hides the objects here when it is set
+    int flag = 0;  ///< the byte in the save that hides the objects in `cells` when it is set
 };
 
 void add(GameLib& app, const Guise& guise);
@@ -27,7 +27,8 @@ struct Seen {
     bool things = true;  ///< whether to draw the objects in the cell
     float lower = 0;     ///< pixels to move these objects down
 };
-/// Whether this map has any such parts. If not, `seen` doesn't need to be called for each cell.
+/// Whether any part of this map is drawn differently from the map's layers. If not, `seen` doesn't
+/// need to be called for each cell.
 bool any(const GameLib& app);
 Seen seen(const GameLib& app, int x, int y);
 

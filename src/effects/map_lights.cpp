@@ -219,9 +219,10 @@ float lit_at(const GameLib& app, const MapGlow& light, Vec2 place) {
     const Vec2 way = place - light.at;
     const float length = glm::length(way), radius = light.radius * kSeenFrom;
     if (length >= radius) return 0;
-    // Positions directly at a wall are dark. Otherwise the neighbouring piece behind the wall would
-    // be lit. The leader's own light, which has no colour, is an exception: it lights the leader up
-    // to the head even in front of a wall.
+    // Positions directly at a wall are dark. The darkness is drawn in pieces, and a corner at a
+    // wall also belongs to the pieces behind the wall, which would otherwise be lit. The leader's
+    // own light, which has no colour, is an exception: it always reaches up to the leader's head,
+    // even directly in front of a wall.
     constexpr float kHead = 75;
     const float always = light.colour.a > 0 ? 1 : kHead;
     if (length > always && reach(app, light, way / length, length + 2) < length + 1) return 0;
@@ -241,8 +242,8 @@ bool is_in_depth(const GameLib& app, Vec2 place) {
 }
 
 /// How much lights reduce the darkness, and how much they tint it. At higher quality, their colour
-/// is drawn as a separate glow on top. Some darkness has to remain there, because the glow would
-/// otherwise overexpose white floors.
+/// is drawn as a separate glow on top. In this case, some darkness has to remain around the lights,
+/// because the glow would otherwise overexpose white floors.
 struct Clearing {
     float clears, tint;
 };
@@ -252,7 +253,8 @@ Clearing clearing_of_lights(const GameLib& app) {
 }
 
 /// Returns the darkness that remains at a position after the lights have reduced it, tinted with
-/// their colour. Without the tint, a lamp would make grass glow green.
+/// their colour. Without the tint, a lamp would only uncover the bright colours of the ground, such
+/// as the green of grass.
 Colour shade_at(const GameLib& app, Vec2 place, const Colour& night, const Clearing& lights) {
     const float tint = is_in_depth(app, place) ? 0 : lights.tint;
     float dark = 1;
@@ -331,13 +333,14 @@ class Darkness {
     }
     Colour& shade(int x, int y) { return shades_[std::size_t(y) * across_ + x]; }
 
-    /// Whether a position is near the leader. The small circle of light there needs smaller pieces
-    /// to look round.
+    /// Whether a position is near the leader. The darkness there is drawn in smaller pieces, so
+    /// that the small circle of light looks round.
     bool is_near_leader(Vec2 at) const {
         return glm::length(at - leader_.at) < leader_.radius * kSeenFrom + kPiece;
     }
-    /// Whether a piece has to be split into smaller ones. Where light ends at a wall, the seam
-    /// between the piece's two triangles would be visible.
+    /// Whether a piece has to be split into smaller ones. A piece is drawn as two triangles. If
+    /// only one of its corners is lit, as at a wall that stops the light, the line between the
+    /// triangles would be visible.
     static bool is_bent(const Corners& shades) {
         constexpr float kSeen = 0.06F;
         return std::abs(shades[0].a - shades[1].a + shades[2].a - shades[3].a) > kSeen;

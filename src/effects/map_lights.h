@@ -25,7 +25,7 @@ bool IsActive(const GameLib& app);
 
 /// Draws the lights over the map. Call after drawing the map's layers. `scroll` is the map
 /// position, in pixels, at the upper left corner of the screen. `limits` is the visible part of the
-/// map; lights don't shine outside it.
+/// map; lights that are too far away to shine into it are left out.
 void Draw(GameLib& app, Vec2 scroll, const Spot& limits);
 /// Covers a part of the map with a colour that is more transparent around the lights. Call before
 /// `Draw`.

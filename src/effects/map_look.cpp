@@ -50,8 +50,8 @@ struct Edges {
 constexpr List<Edges> vignetteDataTbl{"vignetteDataTbl",
                                       {{0, 0}, {0.35F, 0}, {0.25F, 0.3F}, {0.3F, 0}, {0.25F, 0}}};
 
-constexpr int kLow = 0, kStandard = 1;  // the quality option
-constexpr int kEvening = 1;             // the look with an additional violet light
+constexpr int kLow = 0, kStandard = 1;  // values of the graphics quality option
+constexpr int kEvening = 1;             // row of `bloomDataTbl` with an additional violet light
 
 constexpr float hundredths(int number) { return static_cast<float>(number) / 100; }
 
@@ -87,8 +87,8 @@ int MapVignetteIdxGet(const GameLib& app) {
     return shown && row > 0 && row < vignetteDataTbl.size() ? row : 0;
 }
 
-/// Applies the vignette (dark screen edges) of the place in view, which also stays during battles
-/// there. If a scene has set its own vignette, that one is shown instead.
+/// Applies the vignette (dark screen edges) of the place in view. Battles at this place keep the
+/// vignette. If a scene has set its own vignette, that one is shown instead.
 void MapVignetteSet(GameLib& app) {
     Vignette* effect = effect_of<Vignette>(app);
     if (!effect || !app.sys->effects) return;
@@ -124,7 +124,7 @@ void ImageEffectSet(GameLib& app) {
     if (!effect || !app.sys->effects) return;
     const int quality = get(app, place::option_quality), row = MapBloomTblIdxGet(app);
     if (quality == kLow) return effect->set_on(false);
-    // An unchanged look stays hidden if `MapBloomOff` has hidden it.
+    // If `MapBloomOff` has hidden the bloom, it stays hidden until the row or the quality changes.
     BloomShown& shown = app.sys->effects->bloom;
     if (shown.row == row && shown.quality == quality) return;
     shown = {row, quality};
@@ -141,7 +141,7 @@ void BtlBloomOn(GameLib& app, int background) {
     app.sys->effects->bloom = {};
     if (quality == kLow) return effect->set_on(false);
     Look look = bloomDataTbl[row];
-    // A look that darkens white ground would turn explosions grey.
+    // A negative strength darkens white ground, but would turn explosions grey.
     look.strength = std::max(look.strength, 0.0F);
     show_bloom(*effect, look, quality);
     const Colour& evening = app.sys->yugata_color;
@@ -149,7 +149,7 @@ void BtlBloomOn(GameLib& app, int background) {
 }
 
 void BtlLightInit(GameLib& app, int background) {
-    constexpr float kShare = 0.6f;  // fighters are drawn fully lit
+    constexpr float kShare = 0.6f;  // how much of the background's colour the light takes on
     rt::Object* camera = layer_camera(app, 1);
     if (!camera) return;
     const StageLight light = GDAT::btl_d_light_tbl[background];

@@ -6,9 +6,11 @@ struct GameLib;
 // The bloom effect: bright areas glow beyond their edges. Every map and every battle background has
 // its own strength and colour (its "look"). At low quality there is no bloom.
 
-/// Applies the look of the current map. Call in every field frame that is drawn.
+/// Applies the bloom and the vignette of the current map, and scrolls its white fog. Call in every
+/// field frame that is drawn.
 void ImageEffectSet(GameLib& app);
-/// Applies the look again. Call after a map has been loaded or the quality option has changed.
+/// Switches the bloom on again, unless the quality is low. Call after a map has been loaded or the
+/// quality option has changed.
 void ImageEffectRset(GameLib& app);
 void ImageEffectOff(GameLib& app);
 
@@ -25,16 +27,16 @@ void thin_white_fog(GameLib& app, float share);
 /// party leaves the map. If `continues` is true (after loading a save), restores the fogs.
 void forget_map_effects(GameLib& app, bool continues);
 
-/// Applies the look of a battle's background.
+/// Applies the bloom of a battle's background.
 void BtlBloomOn(GameLib& app, int background);
-/// Ends the look of a battle's background. The next field frame applies the map's look again.
+/// Ends the bloom of a battle's background. The next field frame applies the map's bloom again.
 void forget_bloom(GameLib& app);
 
 /// Lights the fighters in the colour of a battle's background until `end_stage_light` is called.
 void BtlLightInit(GameLib& app, int background);
 void end_stage_light(GameLib& app);
 
-/// Hide the look temporarily, for example under a menu, and show it again.
+/// Hide the bloom temporarily, for example under a menu, and show it again.
 void MapBloomOff(GameLib& app);
 void MapBloomOn(GameLib& app);
 

@@ -19,7 +19,7 @@ bool PictureEffect::on_image(const std::shared_ptr<rt::Texture>& source,
 
 bool Dissolve::on_image(const std::shared_ptr<rt::Texture>& source,
                         const std::shared_ptr<rt::Texture>& target) {
-    constexpr int kFading = 30;  // frames; an older image shows something different
+    constexpr int kFading = 30;  // frames; there is no fade from an image older than this
     const std::int64_t now = object().scene().clock.frame;
     set_on(false);
     const bool fits =
@@ -37,8 +37,8 @@ void Dissolve::tell(rt::Parameters& values) {
     values.set("_Moved", moved);
     values.set("_Leader", leader);
     values.set("_Body", rt::Vec4(body.x, body.y, 0, 0));
-    // There is nothing to fade outside the view, and the outermost pixels of the view are only half
-    // covered.
+    // Only fade within the view, and leave out its outermost pixels, because the image covers them
+    // only partly.
     const rt::Rect& view = object().get<rt::Camera>()->viewport;
     const rt::Vec2 edge(1.5F / last_->width(), 1.5F / last_->height()), low(view.x, view.y);
     const rt::Vec2 high = low + rt::Vec2(view.w, view.h) - edge;

@@ -68,8 +68,8 @@ class Dissolve : public PictureEffect {
     float share = 0;
     /// How far the view has moved since the earlier frame, and how much larger the zoom was then.
     rt::Vec4 moved{0, 0, 1, 0};
-    /// The current and the earlier position of the leader. At both positions only the current frame
-    /// is shown.
+    /// The current and the earlier position of the leader. The earlier frame isn't shown at these
+    /// positions, because a walking leader would be visible twice.
     rt::Vec4 leader{0};
     /// Half of the leader's size, or 0 to fade the leader like all other characters.
     rt::Vec2 body{0};

@@ -46,7 +46,7 @@ int efe_req(GameLib& app, const EffectRequest& request) {
     auto& waiting = work_of(app)->requests;
     const auto free = std::ranges::find(waiting, -1, &WaitingEffect::number);
     if (free == waiting.end()) {
-        rt::log_once("effects: more than 200 wait");
+        rt::log_once("effects: more than 200 are waiting, so some won't be shown");
         return -1;
     }
     *free = {request, work_of(app)->actor};
@@ -82,7 +82,8 @@ void show(GameLib& app, WaitingEffect& request, bool leads) {
         work_of(app)->marks.emplace_back(*object);
         return;
     }
-    // If all requests have been cleared in the meantime, this effect must not change the counters.
+    // If all requests have been cleared in the meantime, this effect must not change the state of
+    // requests any more, because it would change newer ones.
     const auto unless_forgotten = [&work = *work_of(app),
                                    round = work_of(app)->round](auto action) {
         return [&work, round, action] {

@@ -22,8 +22,8 @@ struct EffectOptions {
     bool flat = false;  ///< shown on a 2D layer, with its position in screen pixels
 };
 
-/// Shows an effect on the current layer. Its object is removed when the effect is over. Effects
-/// that mark a position loop until their object is destroyed.
+/// Shows an effect on the current layer. Its object is removed when the effect is over. An effect
+/// that only marks a position is repeated until its object is destroyed.
 rt::Object* efe_particle_set_sub(GameLib& app, int no, const Vec3& at,
                                  const EffectOptions& options = {});
 
@@ -38,7 +38,7 @@ struct EffectRequest {
                        ///< effect belongs at the feet
     int wait = 0;      ///< frames
     float size = 1;
-    /// If false, it has no sound and doesn't affect the clock, camera and light.
+    /// If false, the effect has no sound and doesn't change the clock, the camera or the light.
     bool primary = true;
     bool aside = false;   ///< the battle doesn't wait for this effect
     bool misses = false;  ///< the attack misses, so the parts of the effect for the hit are skipped
@@ -55,7 +55,8 @@ bool is_requested(const GameLib& app, int number);
 void efe_control(GameLib& app);
 /// Starts the requested effects whose delay is over.
 void draw_req_effect(GameLib& app);
-/// Removes the effects that mark a position. Call when the danger that they warn of is over.
+/// Removes looping effects, such as those that show which members an enemy's skill is going to hit.
+/// Call at the end of an action.
 void remove_marks(GameLib& app);
 /// Clears all requests.
 void efe_all_reset(GameLib& app);

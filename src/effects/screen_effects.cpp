@@ -96,8 +96,8 @@ void dissolve_people(GameLib& app, rt::Object& camera) {
         now.seen[num] = now.people[num] && app.gchr_image_num[num] > 0 && app.gchr_alpha[num] > 0;
     }
     now.told = app.scr_msg_idx != -1 ? 0 : last.told + 1;
-    // Invisible characters, such as trigger areas, don't start a fade, because it would show
-    // walking characters twice.
+    // Don't start a fade when invisible characters, such as trigger areas, appear or disappear.
+    // During a fade, walking characters are visible twice.
     const auto changed = (now.people ^ last.people) & (now.seen | last.seen);
     const bool changes =
         now.scene != last.scene || changed.any() || (last.leapt && !others_walk(app, now.seen));

@@ -156,7 +156,8 @@ uniform vec4 _Scroll;
 void main() {
     vec2 place = at * vec2(4.0, 2.25) + vec2(_Scroll.x, -_Scroll.y) * 4.0 + seconds * vec2(0.06, 0.02);
     float bank = smoothstep(0.25, 0.85, banks(place));
-    // Over snow one doesn't see banks, only people who pale in them: a white-out closes in from afar.
+    // Banks of fog would be invisible over snow. So if the fog is dense, it mainly becomes thicker
+    // from the centre of the image to its edges.
     vec2 size = vec2(textureSize(_MainTex, 0));
     float far = smoothstep(0.2, 0.85, length((at - 0.5) * size / size.y));
     float fog = mix(bank, far * (0.85 + 0.4 * bank), smoothstep(0.4, 0.6, _Alpha)) * _Alpha;
@@ -203,7 +204,8 @@ void main() {
     vec3 glow = texture(_Glow, at).rgb;
     float grey = dot(colour.rgb, vec3(0.299, 0.587, 0.114));
     vec3 stronger = mix(vec3(grey), colour.rgb, 1.0 + (_Colours - 1.0) * 0.4);
-    // Light fills only what is left to white, or snow and marble would lose every drift and crack.
+    // The brighter a colour is, the less glow is added to it. Otherwise, snow and marble would lose
+    // their details.
     vec3 room = _Strength > 0.0 ? 1.0 - clamp(stronger, 0.0, 1.0) : vec3(1.0);
     glow *= _Strength * _Color.rgb * room;
     result = vec4(stronger + glow + _Extra.rgb * grey * 0.35, colour.a);

@@ -21,7 +21,7 @@ void ShownEffect::bend_time(float speed, float seconds) {
 }
 
 void ShownEffect::run_clock() {
-    // The fraction of the time, at its end, in which the clock returns to normal speed.
+    // The fraction of the duration, at its end, in which the clock returns to normal speed.
     constexpr float kReturns = 0.4f;
     if (bent_.left <= 0) return;
     bent_.left -= scene().clock.real_delta * (pace ? *pace : 1);
@@ -47,9 +47,10 @@ void ShownEffect::start() {
         });
     }
     for (rt::Particles* one : particles_) {
-        constexpr float kDying = 0.3f;  // seconds for which the effect still counts as busy because
-                                        // of its last particles
-        // Fraction of its lifetime for which a particle seems to hurt.
+        // The battle waits at most this many seconds for a particle to disappear.
+        constexpr float kDying = 0.3f;
+        // Fraction of a particle's lifetime after which it has faded so far that it no longer seems
+        // to hurt the target.
         constexpr float kSeen = 0.7f;
         const rt::ParticleStyle& style = *one->style;
         const float throws = style.delay + (style.rate > 0 ? style.emits : 0);

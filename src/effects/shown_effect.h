@@ -18,8 +18,8 @@ class ShownEffect;
 /// An action of an effect other than emitting particles, such as shaking the camera.
 struct Cue {
     float at = 0, lasts = 0;                                 ///< seconds
-    std::function<void(ShownEffect&)> begins;                ///< once
-    std::function<void(ShownEffect&, float share)> goes_on;  ///< in every frame, from 0 to 1
+    std::function<void(ShownEffect&)> begins;                ///< called once, at the start
+    std::function<void(ShownEffect&, float share)> goes_on;  ///< every frame; `share` goes 0 to 1
     std::function<void(ShownEffect&)> ends;  ///< also called when the effect is interrupted
     bool of_target = false;                  ///< runs for every target, not once for all targets
     bool restless = false;                   ///< moves the camera or causes flicker
@@ -45,10 +45,10 @@ class ShownEffect : public rt::Component {
   public:
     std::shared_ptr<EffectPlan> plan = std::make_shared<EffectPlan>();
 
-    // The code that shows the effect sets these.
+    // The code that shows the effect sets the fields below.
     GameLib* app = nullptr;
     int actor = -1, target = -1;  ///< battlers, -1 for none
-    /// If false, it has no sound and doesn't affect the clock, camera and light.
+    /// If false, the effect has no sound and doesn't change the clock, the camera or the light.
     bool leads = true;
     bool misses = false;  ///< the attack misses, so the parts of the effect for the hit are skipped
     float wait = 0;       ///< delay in seconds
@@ -77,7 +77,7 @@ class ShownEffect : public rt::Component {
     enum class Run : char { waits, runs, over };
     struct Painted {
         rt::Renderer* renderer;
-        int order;  ///< the order that the effect's file gives it
+        int order;  ///< its drawing order in the effect's file
     };
 
     float passed() const;

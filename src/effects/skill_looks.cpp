@@ -91,8 +91,11 @@ int show_skill(GameLib& app, int index, std::span<const int> targets, int wait) 
     if (index >= kSkillWorks && wait > 0) show_throw(app, targets);
     wait += time_to_arrive(app, index);
     int first = -1;
-    bool hits = false;  // whether `first` is an effect that hits; these are preferred
-    // Whether individual hits have effects. If so, the battle doesn't wait for the other effects.
+    // Whether `first` is an effect that contains a hit. The battle waits for the first such effect.
+    // Only if there is none, it waits for the first effect of any kind.
+    bool hits = false;
+    // Whether individual hits have effects. If so, the battle only waits for another effect if that
+    // effect contains a hit.
     bool each = false;
     for (const WorkEffect& effect : book->look(index).effects) {
         if (is_left_out(app, effect)) continue;

@@ -18,8 +18,8 @@ bool fills_stage(const GameLib& app, int index);
 void darken_for(GameLib& app, int index);
 /// Shows the effects of a skill or item on all targets after `wait` frames. The delays in
 /// `btl_req_wait_time` make them start one after the other. Effects of individual hits are shown by
-/// `show_hit` instead. Returns the request index of the first effect that hits or, if none does, of
-/// the first effect. Returns -1 if there is nothing to wait for.
+/// `show_hit` instead. Returns the index of the request for which the battle has to wait, or -1 for
+/// none. This is the first effect that contains a hit or, if none does, the first effect.
 int show_skill(GameLib& app, int index, std::span<const int> targets, int wait = 0);
 /// Shows the effects of a single hit on its target. They are timed so that the hit happens after
 /// `lands` frames. `last` is true for the last hit.
@@ -27,8 +27,8 @@ void show_hit(GameLib& app, int index, int target, int lands, bool last);
 
 /// Returns the number of frames until an effect hits.
 int frames_to_hit(const GameLib& app, int effect);
-/// Returns the number of frames from the start of the effects to the damage of a hit. The first hit
-/// is 0.
+/// Returns the number of frames from the start of the effects to the damage of a hit. `hit` is the
+/// index of the hit, starting at 0.
 int work_damage_wait(const GameLib& app, int index, int hit);
 
 }  // namespace seirinki

@@ -27,8 +27,8 @@ struct Cloud {
     int look;
 };
 
-/// The sky is a drifting grid of cloud positions. It repeats at the same distance as the world,
-/// which wraps around, so that there is no visible seam.
+/// The sky is a drifting grid of cloud positions. It is as large as the world map. Both wrap around
+/// at their edges, so that there is no visible seam.
 struct Sky {
     static constexpr int kColumns = 16, kRows = 20;
     static constexpr float kRound = 262 * 60, kWide = kRound / kColumns, kHigh = kRound / kRows;

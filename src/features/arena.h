@@ -14,8 +14,8 @@ struct GameLib;
 void count_arena_win(GameLib& app);
 
 int GetArenaSelectMax(const GameLib& app);  ///< number of unlocked trial levels
-/// Returns how many levels can be unlocked by victories: all except the last two until the player
-/// has seen the ending.
+/// Returns the number of levels that victories can unlock. The last two levels are only included
+/// once the player has seen the ending.
 int GetArenaLevelNum(const GameLib& app);
 bool ChkArenaClear(const GameLib& app, int level);
 int GetArenaLvCap(int level);  ///< level of the enemies in a trial, or -1 if there is no such trial

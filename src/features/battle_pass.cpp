@@ -20,7 +20,8 @@ namespace {
 
 constexpr Track kTracks[] = {Track::free, Track::premium};
 
-/// A copy of `place::premium_pass_on` in each save, in case the system record is lost.
+/// A copy of `place::premium_pass_on` in each save. It restores the premium pass if the record that
+/// all saves share is lost.
 constexpr Place kPremiumRemembered = place::save_byte(6520);
 
 /// State of the first victory of the day. Its points are stored in the save. If the player doesn't
@@ -32,13 +33,13 @@ void remember_pass(GameLib& app, int) {
     if (get(app, place::daily_mark) == kWon) set(app, place::daily_mark, kSaved);
 }
 
-/// Resets a first victory that wasn't saved. Called after a new game has started or a save has been
-/// loaded.
+/// Resets the state of the first victory of the day if the victory wasn't saved. Called after a new
+/// game has started or a save has been loaded.
 void forget_lost_victory(GameLib& app) {
     if (get(app, place::daily_mark) == kWon) set(app, place::daily_mark, kStillToCome);
 }
 
-/// Returns where the game stores whether a reward has been taken.
+/// Returns the location of the flag that records whether a reward has been taken.
 Place taken_mark(int level, Track track) {
     const auto& shared =
         track == Track::free ? GDAT::btlPassShareSaveReward : GDAT::pbtlPassShareSaveReward;
@@ -59,7 +60,7 @@ struct Reward {
 };
 
 Received take(GameLib& app, const std::vector<Reward>& asked) {
-    constexpr int kStrength = 20;  // level of weapons and armour
+    constexpr int kStrength = 20;  // level of the weapons and armour among the rewards
     Purchase together(app);
     std::vector<ItemCount> rewards;
     for (const auto& [level, track] : asked) {

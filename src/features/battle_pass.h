@@ -20,9 +20,9 @@ int GetNowBtlPassLv(const GameLib& app);
 /// last level.
 int GetNowBtlPassExp(const GameLib& app);
 
-/// Achievements that give points, with the number of points. Most points come from story quests, so
-/// that the rewards match the party's strength at that time. Players who also do other things reach
-/// the last level by the end of the story.
+/// Achievements that give points for the pass, with the number of points. Most points come from
+/// story quests. This way, the party gets each reward at a time when it suits the party's strength.
+/// Players who also do other things reach the last level by the end of the story.
 enum class PassStep : int {
     story_quest = 100,
     request = 40,
@@ -32,11 +32,12 @@ enum class PassStep : int {
 };
 void advance_pass(GameLib& app, PassStep step);
 /// Starts counting story quests and the first victory of each day. Also copies the state of the
-/// premium pass into each save. If the system record is lost, loading a save restores it.
+/// premium pass into each save. If the record that all saves share is lost, loading a save restores
+/// the premium pass.
 void pass_init(GameLib& app);
 void BtlPassCounterAdd(GameLib& app, int points);
-/// Adds the points for finished story quests to saves from older versions, in which story quests
-/// gave no points.
+/// In older versions, story quests gave no points. If a save has fewer points than its finished
+/// story quests are worth, raises the points to that number.
 void count_story_for_pass(GameLib& app);
 void count_victory_for_pass(GameLib& app);
 

@@ -81,7 +81,8 @@ BookPage book_page(GameLib& app, int monster) {
 
     const auto& row = app.monster_dat_tbl[0];
     auto levels = GetBtlEmyParamLvTbl(app, app.btl_ply_max, row[enemy_row::level]);
-    // For monsters that only fight in arenas, the level changes only on the easiest difficulty.
+    // Monsters that only fight in arenas always have the level from the table, except on the
+    // easiest difficulty.
     if (get(app, place::difficulty) && GDAT::tougijyou_senyou_monster.contains(monster))
         levels.fill(row[enemy_row::level]);
     const auto value = [&](int part, std::size_t column) {

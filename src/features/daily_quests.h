@@ -23,7 +23,8 @@ bool has_daily_quests(const GameLib& app);
 /// Replaces the previous daily quests on a new day. A finished quest stays until its reward is
 /// taken.
 void renew_daily_quests(GameLib& app);
-/// Fills each empty slot with a new daily quest, if the player knows enough habitats.
+/// Fills each empty slot with a new daily quest: to defeat monsters in the surroundings of a town.
+/// A slot stays empty if the player hasn't met monsters around enough towns yet.
 void offer_daily_quests(GameLib& app);
 /// Accepts the daily quests, because the player has read them on a board. Not needed if the option
 /// to accept them automatically is on.

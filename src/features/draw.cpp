@@ -26,8 +26,8 @@ namespace {
 
 constexpr int kBox = 0;
 
-/// Returns the chance of drawing one of `copies` copies, in percent. The number is cut off after
-/// three decimals, as explained to the player below the list.
+/// Returns the chance that the next draw gives one of these `copies` copies, in percent. The number
+/// is cut off after three decimals, as explained to the player below the list.
 std::string percent_of(const GameLib& app, int copies) {
     const int thousandths = 100'000 * copies / std::max(1, GetGatyaBoxAmount(app, kBox));
     char percent[16];
@@ -97,8 +97,9 @@ std::string written_price(const DrawPrice& price) {
            std::to_string(price.amount) + (price.tickets ? "枚" : "個");
 }
 
-/// Returns the first item that might not fit into the bag after this many draws, or -1. For
-/// equipment, this is always the first weapon or armour in the table.
+/// Returns an item that might not fit into the bag after this many draws, or -1 if there is enough
+/// room. If there might be too many weapons, returns the first of all weapons, and the same for
+/// armour.
 int TryGetGatyaOverItem(const GameLib& app, int count) {
     int pieces[2]{};
     int prize = 0;

@@ -63,7 +63,7 @@ void RequestSharePost(GameLib& app);
 /// of each kind, and raises its level for each further copy that was drawn. Runs once per save.
 void merge_drawn_gear(GameLib& app);
 
-// Not called yet.
+// Not called yet: the function below.
 
 /// Returns the chance of a prize, in percent.
 double GetGatyaPercent(const GameLib& app, int box, int prize);

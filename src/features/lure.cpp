@@ -37,7 +37,8 @@ int GetMayoseLv(const GameLib& app) {
 void SetMayoseLv(GameLib& app, int level) { set(app, place::lure_level[GetMayoseIdx(app)], level); }
 
 bool IsMayoseGaugeOpen(GameLib& app) {
-    constexpr int kOpensAll = 12;  ///< kind of statue, from the script command `@feature lure`
+    // `feature_kind` of the statues that unlock all encounter rates (`@feature lure` in scripts).
+    constexpr int kOpensAll = 12;
     if (get(app, place::feature_kind) != kOpensAll || is_full(app)) return false;
     set(app, place::lure_gauge[GetMayoseIdx(app)], kFull);
     return true;
@@ -48,8 +49,8 @@ bool IsMayoseBattleOK(const GameLib& app, Lured who) {
 }
 
 void MayoseBattleSet(GameLib& app, Lured who) {
-    // The first group of rare enemies. The groups after it are used where metal enemies join
-    // battles.
+    // The first group of rare enemies. If lumps of ore can appear in the battles of this area, one
+    // of the next groups is used instead.
     constexpr int kRare = 315;
     const int group =
         who == Lured::rare

@@ -14,7 +14,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kStrength = 20;  ///< level of weapons and armour
+constexpr int kStrength = 20;  ///< level of the weapons and armour among the rewards
 
 const SharedReward* shared(int mission) {
     const auto& all = GDAT::missionShareSaveReward;

@@ -21,7 +21,8 @@ bool IsMissionUpdateStop(const GameLib& app, int mission) {
     return limit != kEndless && get(app, place::mission_clears[mission]) + 1 >= limit;
 }
 
-/// The missions that make progress when the party does something.
+/// The missions that make progress when the player does a certain thing, such as changing the
+/// options.
 struct Counted {
     Deed deed;
     std::array<int, 4> missions;  ///< -1 = no more missions

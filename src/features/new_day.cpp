@@ -38,8 +38,8 @@ int day_of(std::int16_t noted) { return static_cast<std::uint16_t>(noted); }
 bool note_day(GameLib& app, std::int64_t number) {
     auto& record = app.roulette_hensu;
     const auto noted = std::span(record).subspan(3);
-    // There is no record if the game has been played on only one day so far. The date of that day
-    // is in the system record.
+    // There is no list yet if the game has been played on only one day so far. The date of that day
+    // is in the record that all saves share.
     if (!data_idx_load_short(app, record::roulette, record) && !noted[0])
         noted[0] = static_cast<std::int16_t>(written_day(app));
     const auto today = static_cast<int>(std::clamp<std::int64_t>(number, 1, UINT16_MAX));
@@ -77,8 +77,8 @@ void stir(GameLib& app, sys_time<milliseconds> time) {
     for (int i = 0; i < steps; ++i) srnd(app);
 }
 
-/// Resets the clock violations at the start of a day if there are fewer than four, because so few
-/// aren't a sign of cheating.
+/// At the start of a day, forgets how often the computer's clock was changed. Remembers it if this
+/// happened four times or more, because fewer changes aren't a sign of cheating.
 void forgive_clock(GameLib& app) {
     constexpr int kTooMany = 4;
     if (get(app, place::clock_violations) < kTooMany) {
@@ -109,7 +109,7 @@ void reward_daily_bonus_chk(GameLib& app, std::int64_t utc_milliseconds) {
     forgive_clock(app);
     stir(app, now);
     write_date(app, now);
-    if (!store_day(app)) app.sys_save = yesterday;  // the next start of the game tries again
+    if (!store_day(app)) app.sys_save = yesterday;  // the game tries again when it next starts
 }
 
 }  // namespace seirinki

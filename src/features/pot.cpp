@@ -17,8 +17,8 @@
 namespace seirinki {
 namespace {
 
-/// Return the kind of items that a checkbox selects, and the kind of an item. Each kind has the
-/// number of its first checkbox.
+/// The pot has four kinds of items: 0 = ordinary items, 3 = weapons, 4 = armour, 5 = accessories.
+/// `kind_of_box` returns the kind that a checkbox selects, `kind_of_item` the kind of an item.
 int kind_of_box(int box) { return box < 3 ? 0 : box < 5 ? box : 5; }
 int kind_of_item(int item) {
     return item < kFirstWeapon ? 0 : IsWeapon(item) ? 3 : IsArmor(item) ? 4 : 5;
@@ -120,8 +120,8 @@ void SetComposterAllSelect(GameLib& app) {
     for (int box = 0; box < kPotBoxes; ++box) bits[box] = get(app, place::pot_boxes[box]);
     const bool changes =
         std::ranges::count(bits, kTicked) > 0 || std::ranges::count(bits, kApplied) > 0;
-    // Handle the unticked checkboxes first, because another checkbox of the same kind may be ticked
-    // now.
+    // Deselect the items of unticked checkboxes first. Otherwise, this could deselect items that
+    // another checkbox of the same kind has just selected.
     for (int box = 0; box < kPotBoxes; ++box)
         if (bits[box] == kApplied) choose(box, false);
     for (int box = 0; box < kPotBoxes; ++box) {

@@ -28,7 +28,7 @@ void SetItemSellNum(GameLib& app, int row, int count);
 inline constexpr int kPotBoxes = 7;
 bool GetKeepCheckBox(const GameLib& app, int box);
 void SetKeepCheckBox(GameLib& app, int box, bool active);
-/// Returns how many of each item a checkbox leaves in the bag, or -1 for none.
+/// Returns how many of each item a checkbox leaves in the bag, or -1 if it selects all of them.
 int GetComposterAllSelectNum(int box);
 /// Applies the checkboxes that have changed since the last call: selects the items of newly ticked
 /// checkboxes, and deselects the items of unticked ones. Other kinds of items keep the numbers that

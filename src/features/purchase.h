@@ -9,9 +9,9 @@ namespace seirinki {
 struct GameLib;
 
 /// Stores all changes of a purchase together, or none of them. Buying something with star stones,
-/// tickets or cards changes several records: the purse, the system record and the save. Create a
-/// `Purchase` before the first change, take the price, give the goods, and then call `keep`. If
-/// storing fails, `keep` undoes all changes.
+/// tickets or cards changes several records: the purse, the record that all saves share, and the
+/// save. Create a `Purchase` before the first change, take the price, give the goods, and then call
+/// `keep`. If storing fails, `keep` undoes all changes.
 class Purchase {
   public:
     explicit Purchase(GameLib& app);

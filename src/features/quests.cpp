@@ -21,7 +21,8 @@
 namespace seirinki::Quest {
 namespace {
 
-/// Returns how many are still missing, for quests that count something: "達成まであと３".
+/// Returns the text that shows how many monsters or items a quest still requires: "達成まであと３".
+/// The text is empty for quests that don't count anything.
 std::string missing_text(const GameLib& app, int quest, int status) {
     const auto goal = std::ranges::find(QDAT::sub_quest_mon_cnt, quest, &QuestCount::quest);
     if (goal == QDAT::sub_quest_mon_cnt.end()) return "";
@@ -136,7 +137,8 @@ std::vector<QuestDat> GetInfo(const GameLib& app, bool sub_quests) {
 std::string_view GetTitle(int index) { return index == 0 ? "ストーリー" : "クエスト"; }
 
 ItemCount GetSubItem(int row) {
-    // The second set of daily quests, which gives a higher reward.
+    // `kFirstDaily` is the row with the reward of the first daily quest. The three rows before it
+    // contain lower rewards that aren't used.
     constexpr int kThings = 2, kFirstDaily = 33;
     if (is_daily(row))
         return {thing::star_stones, QDAT::sub_quest_item_tbl[kFirstDaily + row - kSubQuests].count};

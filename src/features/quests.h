@@ -19,7 +19,7 @@ namespace Quest {
 using namespace quest_state;
 
 struct QuestDat {
-    int quest_no = 0;  ///< its row in the list
+    int quest_no = 0;  ///< the quest's row in its list
     int quest_status = hidden;
     std::string quest_no_text;
     std::string quest_text;  ///< number and name, or question marks while the quest is hidden
@@ -44,10 +44,11 @@ std::string_view at_step(int step, FixedText Hint::* text, std::string_view whol
 /// Returns the goal of a story quest. While the quest is in progress, this is the next thing to do.
 std::string goal_of(const GameLib& app, int quest);
 
-/// Returns where the player has to go for that goal: "目的地：…".
+/// Returns where the player has to go to reach the goal returned by `goal_of`: "目的地：…".
 std::string place_of(const GameLib& app, int quest);
 
-/// Return the quest id for a row of the second list, and whether the row is a daily quest.
+/// Return the quest id for a row of the list of sub-quests and daily quests, and whether the row is
+/// a daily quest.
 int id_of(int row);
 bool is_daily(int row);
 

@@ -22,7 +22,8 @@ int step_in(const GameLib& app, Place place, int boost) {
     return std::clamp(get(app, place), 0, std::max(0, GetHimituLvMax(boost)));
 }
 
-/// Copies of the purchased levels in each save, in case the system record is lost.
+/// A copy of the purchased levels in each save. It restores them if the record that all saves share
+/// is lost.
 constexpr PlaceList kRemembered = place::list(place::save_byte(6508), 12);
 
 void remember_bought(GameLib& app, int) {

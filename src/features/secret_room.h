@@ -9,8 +9,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// Starts copying the purchased levels into each save. If the system record is lost, for example
-/// because the player has moved to another computer, loading a save restores them.
+/// Starts copying the purchased levels into each save. If the record that all saves share is lost,
+/// for example because the player has moved to another computer, loading a save restores the
+/// levels.
 void secret_room_init(GameLib& app);
 
 int GetHimituLv(const GameLib& app, int boost);     ///< number of purchased levels

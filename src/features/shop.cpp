@@ -120,8 +120,8 @@ HaveItems seeds(const GameLib& app) {
     return goods;
 }
 
-/// Whether the star stone shop doesn't sell an item until the player has seen the ending. A single
-/// アレキサンドライト could be sold for enough money to equip a whole party.
+/// Whether an item isn't for sale in the star stone shop yet, because the player hasn't seen the
+/// ending. A single アレキサンドライト could be sold for enough money to equip a whole party.
 bool is_too_dear(const GameLib& app, int item) {
     constexpr int kAlexandrite = 61;
     return item == kAlexandrite && !has_passed(app, Gate::ending);
@@ -243,9 +243,9 @@ int price_of(const GameLib& app, const HaveItem& good) {
     return SellMode(app) ? good.Price / 2 : good.Price;
 }
 
-/// Whether a piece is one of the shop's random weapons and armour. In `ShopHensu`, these have the
-/// number of their position. Other weapons and armour have lower numbers, which say where the game
-/// stores that they are sold.
+/// Whether a piece is one of the shop's random weapons and armour. For these, `ShopHensu` is the
+/// position of the piece, which is at least `kBagPlaces`. For other weapons and armour, `ShopHensu`
+/// is the number of their sold-out flag, which is lower.
 bool is_drawn(const HaveItem& good) {
     return is_piece(good.ItemId) && good.ShopHensu >= kBagPlaces;
 }

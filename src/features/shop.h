@@ -18,25 +18,25 @@ struct GameLib;
 enum class Trade : int {
     buy = 1,
     sell = 2,
-    exchange = 7,  ///< sells items for energy elements
+    exchange = 7,  ///< the party buys items with energy elements
     sell_for_coins = 8,
-    premium = 9,  ///< sells items for star stones
+    premium = 9,  ///< the party buys items with star stones
     gear_exchange = 11,
     sell_accessories = 12,
     seeds = 13,
 };
 enum class Purse { gold, coins, stones };
 
-/// Shows notice number `index` (1 or 2) about new goods.
+/// Shows a notice. `index`: 1 = shops have new goods, 2 = the exchange in the arena has opened.
 void set_notify_data(GameLib& app, int index);
 /// Shows a notice that a shop has new goods. Also replaces the random weapons and armour in all
 /// shops.
 void set_shop_level_req(GameLib& app, int shop);
-/// Shows a notice that the exchange has new goods.
+/// Shows a notice that the exchange in the arena has opened.
 void set_koukan_level_req(GameLib& app);
 
-/// Opens a shop. `shop` is its row in the table of goods. `level` is the story level, which decides
-/// how many goods the shop has. The script has already stored the kind of exchange or sale in
+/// Opens a shop. `shop` is its row in the table of goods. `level` is the step of the story, which
+/// decides what the shop sells. The script has already stored the kind of exchange or sale in
 /// `shop_kind` and `shop_variant`.
 void shop_req(GameLib& app, Trade trade, int shop, int level);
 void menu_shop_ret(GameLib& app);
@@ -45,8 +45,8 @@ Trade trade_of(const GameLib& app);
 bool SellMode(const GameLib& app);
 /// Whether the shop also sells random weapons and armour, one of each.
 bool is_arms_shop(const GameLib& app);
-/// Whether this exchange sells tickets for energy elements. The other exchanges belong to pedlars,
-/// who sell rings for energy elements.
+/// Whether the party can buy tickets with energy elements at this exchange. The other exchanges
+/// belong to pedlars, who take energy elements for rings.
 bool is_ticket_desk(const GameLib& app);
 Purse purse_of(const GameLib& app);
 int GetShopGold(const GameLib& app);

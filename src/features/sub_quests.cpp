@@ -35,7 +35,7 @@ bool is_reached(const GameLib& app, const QuestCount& goal, bool battle_end, boo
     return !battle_end || std::ranges::count(app.now_monster_group_tbl, goal.target) > 0;
 }
 
-/// Returns the number of sub-quests whose whole chain is finished.
+/// Returns the number of finished sub-quests.
 int get_quest_clear_num(const GameLib& app) {
     constexpr int kOver = 98;
     int count = 0;

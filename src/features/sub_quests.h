@@ -7,13 +7,14 @@ struct GameLib;
 
 inline constexpr int kFirstSubQuest = 69, kSubQuests = 29;
 
-/// Counts a defeated enemy for the sub-quests that require it in the party's current area.
-/// `battler` is the enemy's number in the battle.
+/// Counts a defeated enemy for the sub-quests that require it, and for a daily quest in the party's
+/// current area. `battler` is the enemy's number in the battle.
 void sub_quest_count_up(GameLib& app, int battler);
 
 /// Requests a quest event on the map if a sub-quest in progress has reached its goal. With
-/// `battle_end`, quests that require monsters are checked only if one of these monsters was in this
-/// battle. Quests that require items are checked only if something was `dropped`.
+/// `battle_end`, quests that require defeated monsters are checked only if one of these monsters
+/// was in this battle. Quests that require items are checked only if `dropped` is true, with or
+/// without `battle_end`.
 void sub_quest_event_chk(GameLib& app, bool battle_end, bool dropped);
 
 /// Whether a sub-quest's conditions are met.
@@ -22,8 +23,8 @@ bool SubQuestClearCheck(const GameLib& app, int number);
 bool is_asked_for(const GameLib& app, int item);
 /// Whether the party can report any finished sub-quest or daily quest now.
 bool SubQuestClearCheck(const GameLib& app);
-/// Whether a client at this destination on the world map currently offers this request. Each
-/// request becomes available at a certain point in the story.
+/// Whether a client at this destination on the world map has this request: it is available at this
+/// point of the story, and its reward hasn't been taken yet.
 bool has_request(const GameLib& app, int number, int destination);
 /// Whether the client of a quest is currently away, so that the party can't warp there. `row` is
 /// the quest's row in the quest book.
@@ -32,8 +33,8 @@ bool IsWarpLockQuest(const GameLib& app, int row);
 /// Starts the quest event requested by `sub_quest_event_chk`. Returns true if there was one.
 bool sub_quest_event_set(GameLib& app);
 
-/// Items whose effect has ended. The field tells the player about them one at a time. At most six
-/// can be waiting.
+/// `set_eat_data` queues a message which tells the player that the effect of a used item has ended.
+/// The messages appear one at a time while the party is on a map. At most six can wait.
 void eat_data_init(GameLib& app);  ///< not called yet
 enum class Obtained : int { item, skill };
 void set_eat_data(GameLib& app, Obtained kind, int id);

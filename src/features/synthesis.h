@@ -31,8 +31,9 @@ Growth growth_of(const GameLib& app, const Synthesis& synthesis);
 /// Returns the experience towards the next level as text: "3 / 40".
 std::string progress(const Growth& growth);
 
-/// Returns the experience that `base` gains when `material` is used up. The higher the rank of
-/// `material` is above the rank of `base`, the smaller the part of its value that counts.
+/// Returns the experience that `base` gains when `material` is used up. This is a percentage of the
+/// experience that `material` is worth. The stronger the type of `material` is compared to that of
+/// `base`, the smaller the percentage.
 int CustomAddExpGet(const GameLib& app, Gear gear, int base, int material);
 
 /// Whether a piece is a favourite. Favourites are never used up, sold or put into the pot.
@@ -45,7 +46,8 @@ void choose_all(const GameLib& app, Synthesis& synthesis, const std::vector<int>
 /// The result of a synthesis.
 struct Synthesised {
     int base = -1;  ///< new position of the improved piece
-    /// Character whose worn piece was used up, and who can wear the improved piece.
+    /// A character who wore one of the pieces that were used up, and to whom the game offers the
+    /// improved piece instead. -1 = nobody.
     int wearer = -1;
 };
 Synthesised CustomAction(GameLib& app, const Synthesis& synthesis);

@@ -164,7 +164,9 @@ std::string take_clock_warning(GameLib& app) {
     if (count == get(app, place::clock_violations_shown)) return {};
     set(app, place::clock_violations_shown, count);
     std::string text;
-    const int suspicions = count - 1;  // the first time, the cause may be an empty battery
+    // The first time that the clock was turned back doesn't count, because the cause may be an
+    // empty battery in the computer.
+    const int suspicions = count - 1;
     if (suspicions == 1) {
         text = say::clock_changed;
     } else if (suspicions == 2) {

@@ -52,9 +52,9 @@ int GetHimituTicketBuyMax(const GameLib& app);
 /// Buys tickets. Returns false if the player couldn't pay or the purchase couldn't be stored.
 bool SetHimituTicket(GameLib& app, int count);
 
-/// Returns the warning for a player who has turned back the computer's clock, once for each time,
-/// or an empty text if there is none. The first time has no consequences. The third and all later
-/// warnings lock the room for some time.
+/// Returns a warning if the computer's clock was changed since the last call, otherwise an empty
+/// text. The first change is ignored. The second and the third lead to a warning only. Each further
+/// change also locks the room for some time.
 std::string take_clock_warning(GameLib& app);
 bool IsHatakeInjusticeLock(const GameLib& app);
 

@@ -25,7 +25,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kWorld = 0, kFacingDown = 3;
-constexpr int kCabin = 43;  ///< number of the place; its destination number is one less
+constexpr int kCabin = 43;  ///< number of this place; its number as a warp destination is 42
 
 void go(GameLib& app, int map, int x, int y, int facing) {
     constexpr int kOpensIris = 2;
@@ -49,8 +49,9 @@ void leave_vehicles(GameLib& app, int destination) {
     const WarpDestination near = SYSDAT::map_escape_tbl[destination];
     const Ride ride = ride_of(app);
     const bool ship = ride == Ride::ship || world_flg_ride_map_get(app, Vehicle::ship);
-    // An airship that has landed on the sea counts as a ship until it takes off. Leave it as an
-    // airship, because the party couldn't reach a ship from far inland.
+    // An airship that has landed on the sea counts as a ship until it takes off. Make it an airship
+    // again and move it close to the destination, because the party couldn't reach a ship from far
+    // inland.
     const bool floats = ship && has_passed(app, Gate::ship_rises);
     if (floats)
         world_flg_ride_map_set(app, static_cast<int>(Vehicle::ship), 0);

@@ -32,8 +32,8 @@ void enter_cabin(GameLib& app);
 void leave_cabin(GameLib& app);
 bool in_cabin(const GameLib& app);
 
-/// Returns the destination to which the story currently redirects warps to this destination, or -1
-/// if it doesn't.
+/// Returns the destination to which a warp to `destination` leads instead at this point of the
+/// story, or -1 if the story doesn't redirect it.
 int RuraMapChgChk(const GameLib& app, int destination);
 
 }  // namespace seirinki

@@ -15,8 +15,8 @@ struct WorldPlace {
     int destination = 0;  ///< below 0 = heading
     std::string name;
     int icon = 0;        ///< number of the icon in the image set_011
-    bool goal = false;   ///< the next goal of the story is there or in its shrine
-    bool quest = false;  ///< a character there has a request
+    bool goal = false;   ///< the place or its shrine is the next goal of the story
+    bool quest = false;  ///< a character in this place has a request
 
     bool heading() const { return destination < 0; }
 };

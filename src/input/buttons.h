@@ -11,16 +11,16 @@ enum class Button {
     down,
     right,
     left,
-    confirm,         ///< south, A, Enter, Space, Z
-    cancel,          ///< east, B
-    west,            ///< X
-    north,           ///< C
-    right_shoulder,  ///< R
-    left_shoulder,   ///< L
-    left_stick,      ///< P
-    right_stick,     ///< M
-    select,          ///< H
-    start,           ///< pad only
+    confirm,         ///< south button; keys A, Enter, Space, Z
+    cancel,          ///< east button; key B
+    west,            ///< key X
+    north,           ///< key C
+    right_shoulder,  ///< key R
+    left_shoulder,   ///< key L
+    left_stick,      ///< key P
+    right_stick,     ///< key M
+    select,          ///< key H
+    start,           ///< no keyboard key
 };
 
 bool Input_GetButton(const GameLib& app, Button button);      ///< held

@@ -17,8 +17,8 @@ namespace {
 constexpr int kCells = MenuCursor::kCells;
 
 // Tags of on-screen keys that the cursor treats specially.
-/// Tags of the keys at the edge of a menu that are also pressed by a direction: up, right, down,
-/// left.
+/// Tags of the on-screen keys that the player can also press by moving the cursor in a direction,
+/// such as keys that turn the page: up, right, down, left.
 constexpr std::array kTagOfDirection{7, 8, 9, 10};
 struct PageTag {
     int tag;
@@ -150,8 +150,8 @@ void confirm(GameLib& app) {
     }
 }
 
-/// Also presses the on-screen key for the pressed direction, if there is one, such as a key that
-/// turns the page.
+/// Presses the on-screen key that belongs to the pressed direction, if there is one, such as a key
+/// that turns the page.
 void btntrg_tag_typ_set(GameLib& app) {
     gameSystem& sys = *app.sys;
     const int dx = sys.sys_menu_csr_add_x, dy = sys.sys_menu_csr_add_y;

@@ -68,7 +68,7 @@ void forget_resting_fingers(InputReader& in, const TouchTracker& tracker, int no
             now - tracker.tracked_since[slot - tracker.tracked_finger.begin()] <= kLong;
         if (touch.phase != rt::TouchPhase::stationary || fresh) continue;
         in.unheard |= bit_of(touch);
-        // Moves the finger off the screen first. Otherwise the end of its touch would press the key
+        // Move the finger off the screen first. Otherwise, the end of its touch would press the key
         // below it.
         if (TouchRecord* finger = known(in, touch.slot)) finger->position = Vec2(-1000);
     }

@@ -77,7 +77,7 @@ DragAnswer released(const gameSystem& sys, const DragArea& area, bool flick_on, 
     if (std::max(way_x, way_y) <= kShortestFlick) return answer;
     answer.kind = DragAnswer::flick;
     answer.strength = flick_strength(std::max(way_x, way_y));
-    (way_x < way_y ? answer.dx : answer.dy) = 0;  // horizontal or vertical only
+    (way_x < way_y ? answer.dx : answer.dy) = 0;  // a flick is either horizontal or vertical
     return answer;
 }
 

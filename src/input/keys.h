@@ -21,20 +21,20 @@ enum KeyDir : int {
     KEY_DIR_DOWN_L,
     KEY_DIR_RIGHT,
     KEY_DIR_LEFT,
-    KEY_DIR_SOFT1,   ///< left soft key
-    KEY_DIR_SOFT2,   ///< right soft key
-    KEY_DIR_CANCEL,  ///< 10
-    KEY_DIR_SELECT,  ///< 11, confirm
+    KEY_DIR_SOFT1,   ///< first soft key, such as the back button of menus
+    KEY_DIR_SOFT2,   ///< second soft key, such as the button that opens the menu bar
+    KEY_DIR_CANCEL,  ///< value 10
+    KEY_DIR_SELECT,  ///< value 11; confirms
     KEY_DIR_SC_UP,
     KEY_DIR_SC_DN,
-    KEY_DIR_0,  ///< 14: the first of 32 numbered keys, for rows and buttons
+    KEY_DIR_0,  ///< value 14; the first of 32 numbered keys, for rows and buttons
     KEY_DIR_1,
     KEY_DIR_31 = 45,
     KEY_DIR_MENU,
     KEY_DIR_ASTER,
     KEY_DIR_SHARP,
-    KEY_DIR_MOVE,     ///< 49, the virtual pad
-    KEY_DIR_ANA_ALL,  ///< 50: the first of four sliders
+    KEY_DIR_MOVE,     ///< value 49; the virtual pad
+    KEY_DIR_ANA_ALL,  ///< value 50; the first of four sliders
     KEY_DIR_ANA_ALL4 = 53,
     KEY_SENSOR_INIT,
     KEY_CANCEL_AREA,
@@ -43,7 +43,7 @@ enum KeyDir : int {
     KEY_DIR_MAX,
 };
 
-// Mask bits that are tested by name.
+// Names for some bits of the key masks.
 inline constexpr std::int64_t kUp = 0x1, kDown = 0x8, kRight = 0x40, kLeft = 0x80;
 inline constexpr std::int64_t kDirections = 0xc9;
 inline constexpr std::int64_t kSoft1 = 0x100, kSoft2 = 0x200, kCancel = 0x400, kSelect = 0x800;
@@ -52,8 +52,8 @@ inline constexpr std::int64_t kSoft1 = 0x100, kSoft2 = 0x200, kCancel = 0x400, k
 /// bits.
 std::int64_t key_bits(int key);
 
-/// Values for the `handler` of a key, which selects what the key does besides setting its bits. 1
-/// and 2 = nothing else, 3 = virtual pad. Callers pass the number from the table of their screen.
+/// Values for the `handler` of a key, which selects what the key does besides setting its bits: 1
+/// and 2 = nothing, 3 = virtual pad.
 inline constexpr int KEY_ON_PROC_MENU = 1, KEY_ON_PROC = 2, KEY_ON_PROC_ANA = 3;
 
 /// Registers a key, to be tested against the touches of the next frame.

@@ -13,7 +13,7 @@
 namespace seirinki {
 namespace {
 
-/// Computes the key masks that the game code tests from the held and the tapped keys.
+/// Computes the key masks that the game code tests. They depend on the held and the tapped keys.
 void _key_make(GameLib& app) {
     gameSystem& sys = *app.sys;
     const std::int64_t held = app.joy;

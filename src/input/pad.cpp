@@ -21,11 +21,11 @@ enum PadUse : int { kPadOn = 1, kPadOff = 2 };  // 0 if it was never set
 constexpr int kFirstFunctionByte = 102;
 constexpr std::array kDefaultButtons{9, 11, 4, 8, 10, 7, 5};
 
-/// In the key table, rows 0 to 3 are the directions and the rows from this one on are the
+/// In `gpad_joy_tbl`, rows 0 to 3 are the directions, and the rows from this one on are the button
 /// functions.
 constexpr int kFunctionRow = 4;
 constexpr std::int64_t kBackKey = -2;
-/// Functions from this number on only work while the screen requests them.
+/// Button functions from this number on only work while the screen requests them.
 constexpr int kFirstOnRequest = 3;
 
 /// The function of a hardware button.

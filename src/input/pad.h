@@ -44,10 +44,11 @@ bool exchange_pad_buttons(GameLib& app);
 /// Stores in the system record whether the player uses buttons or touch.
 void xplay_ctrl(GameLib& app);
 
-// Not called yet.
+// Not called yet: the function below.
 
-/// Requests action `type` (0 or 1) of a button for this frame. `function` is the button function's
-/// position in the record, 102 to 108. Some functions only work while the screen requests them.
+/// Makes a gamepad button press keys in this frame: the `keys` of its function with `type` 0, or
+/// the `step_keys` with `type` 1 (see `PadKeys`). `function` is the button function's position in
+/// the record, 102 to 108. Some functions only work while the screen requests them.
 void icase_joy_act_req(GameLib& app, int function, int type);
 
 }  // namespace seirinki

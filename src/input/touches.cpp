@@ -137,9 +137,9 @@ bool finger_down(const TouchTracker& touches) {
     return std::ranges::any_of(touches.tracked_at, &Point::there);
 }
 
-/// Handles a press of the menu key: presses the keys that the previous frame allowed
-/// (`menuKeyChk`), and shows the menu's cursor at once. Ignores further presses for some frames,
-/// because a worn key that bounces would close the menu again.
+/// Handles a press of the menu key: presses the soft keys in `menuKeyChk`, which the previous frame
+/// has set, and shows the menu's cursor at once. Ignores further presses for some frames, because a
+/// worn key that bounces would close the menu again.
 void onKeyEventMenu(GameLib& app) {
     constexpr int kBounces = 6;  // frames
     gameSystem& sys = *app.sys;

@@ -4,8 +4,8 @@ namespace seirinki {
 struct GameLib;
 
 /// Continues the use of an item or a skill. Call when the player has read its result. The player
-/// chooses the next target if the party has more of the item, or if the skill's user still has HP.
-/// Otherwise the use of an item ends.
+/// chooses the next target if the party has more of the item, or if the character who uses the
+/// skill hasn't been defeated. Otherwise the use of an item ends.
 void go_on_using(GameLib& app);
 
 }  // namespace seirinki

@@ -11,7 +11,7 @@ constexpr int kFadeFrames = 8;
 constexpr int kLeftHalf = 9, kRightHalf = 17, kListGround = 33;  // image slots
 constexpr int kLeftIce = 46, kRightIce = 47;
 constexpr int kHalfWidth = 693;
-constexpr int kDense = 78;  ///< opacity in percent; the map stays visible through the sky
+constexpr int kDense = 78;  ///< opacity of the night sky in percent; the map shows through
 
 void draw_part(GameLib& app, int slot, float x, float y, float zoom_x, float zoom_y, int alpha) {
     SprReqSub(app, app.sys->shared_data.all_img[slot], x, y, kWhole,

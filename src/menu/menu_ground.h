@@ -7,20 +7,20 @@ struct GameLib;
 // appears, and from -8 to 0 while it disappears. The counter is `menuFadeTime2` for menus directly
 // over the field, and `menuBackFadeTime` for all other menus.
 
-/// Returns the opacity of the sky in percent for a value of that counter. 0 gives 100 %.
+/// Returns the opacity of the sky in percent for a value of its fade counter. 0 gives 100 %.
 int menu_ground_alpha(int time);
 
 /// Draws the sky over the game and, if `with_list_ground` is set, the panel behind lists.
 void draw_menu_back(GameLib& app, int alpha, bool with_list_ground = true);
 
-/// Draws the ice background of the thaw room, and loads its images on first use. `forget_ice_back`
-/// frees them when the room closes.
+/// Draws the ice background of the thaw room (features/thaw_room.h), and loads its images on first
+/// use. `forget_ice_back` frees them when the room closes.
 void draw_ice_back(GameLib& app);
 void forget_ice_back(GameLib& app);
 
-/// Advances two fade counters by one frame: `menuFadeTime` for the panel of a menu directly over
-/// the field, and `menuFadeTime2` for the sky behind it. Returns false if both have already reached
-/// 0.
+/// Advances one of two fade counters by a step: `menuFadeTime` for the panel of a menu directly
+/// over the field, or `menuFadeTime2` for the sky behind it. Returns false if both have already
+/// reached 0.
 bool menu_fade_update(GameLib& app);
 
 }  // namespace seirinki

@@ -169,8 +169,8 @@ void ctrl_thanks(GameLib& app) {
     if (!sign) return;
     const bool leaves = sign->alpDst == 0;
     if (leaves && sign->color.a <= 0) return offImgCtrl(app, kThanks);
-    // The message fades out as soon as it has arrived. It slows down so much before that it already
-    // seems to stand still.
+    // Fade the thank-you message out as soon as it has arrived. It slows down so much on the way
+    // that it seems to stand still before it arrives.
     if (!leaves && sign->pos == kThanksAt)
         reqImgCtrl(app, kThanks, {.pos = kThanksAt, .alp = 0}, kSignFade);
     draw_on_top(app, [&] { draw_thanks(app, *sign); });

@@ -11,7 +11,8 @@ void notify_ctrl(GameLib& app);
 /// Whether the current notice has been shown for its full time and only stays until the player has
 /// seen it.
 bool notice_waits(const GameLib& app);
-/// Lets such a notice disappear, because the player has seen it.
+/// Makes a notice disappear for which `notice_waits` returns true. Call when the player has seen
+/// it.
 void let_notice_go(GameLib& app);
 
 /// Shows a "saving" sign above everything else for one second. If `darkens` is set, a

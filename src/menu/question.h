@@ -15,8 +15,8 @@ class Question {
     std::vector<std::string> answers{"はい", "いいえ"};
     bool safe = false;  ///< the first answer can't lose anything, so the cursor starts on it
 
-    /// Draws the question across the whole width of the screen. The first of two answers is on the
-    /// right, as in screens.
+    /// Draws the question across the whole width of the screen. The answers are arranged from right
+    /// to left, with the first one on the right.
     void draw(GameLib& app, int cursor) const;
 };
 

@@ -48,8 +48,8 @@ void MenuSoftButtonDraw(GameLib& app, const RoundButton& button, int light) {
     setFont(app, 18);
 }
 
-/// Whether an open menu needs the back button, which means that its left soft key is labelled
-/// "back" or "cancel".
+/// Whether an open menu needs the back button, which means that its first soft key
+/// (`KEY_DIR_SOFT1`) is labelled "back" or "cancel".
 bool menu_leads_back(const GameLib& app) {
     constexpr int kBackName = 2, kCancelName = 3;
     const int name = app.c_menu_return[0];

@@ -12,7 +12,8 @@ namespace seirinki {
 inline constexpr int kMostGold = 99'999'999, kMostElements = 9'999;
 
 /// Adds gold, or removes it if `gold` is negative. The party's gold stays between 0 and
-/// `kMostGold`. The statistics count only the gold that was actually removed as spent.
+/// `kMostGold`. If the party has less gold than should be removed, `gold_spent` only increases by
+/// the amount that it had.
 void hen_gold_add(GameLib& app, std::int64_t gold);
 /// Adds energy elements, or removes them if `elements` is negative. They are the currency of guilds
 /// and arenas (`place::guild_points`).
@@ -27,7 +28,7 @@ void Update_Counter(GameLib& app, Place counter, int data);
 /// Updates the achievements from the counters.
 void trophy_data_chk(GameLib& app);
 
-/// The number of times an item was used, or worn in a battle.
+/// Raise and return how often an item was used, or worn in a battle.
 void AddItemUseCount(GameLib& app, int item, int times);
 int GetItemUseCount(const GameLib& app, int item);
 /// Adds one use to every item that the party wears. Call once per battle.
@@ -36,11 +37,12 @@ void BtlSoubiUseCounterAdd(GameLib& app);
 /// Starts the effect of an item that makes every enemy drop something. It lasts for one hour of
 /// play time.
 void drop_item_use_time_save(GameLib& app);
-/// Whether that effect is still active.
+/// Whether the effect started by `drop_item_use_time_save` is still active.
 bool drop_item_use_time_chk(GameLib& app);
 /// Like the overload above, but at the play time `now`, in seconds.
 bool drop_item_use_time_chk(GameLib& app, std::int64_t now);
-/// Returns the remaining time of that effect at the play time `now`, or 0 if it isn't active.
+/// Returns the remaining time of the effect started by `drop_item_use_time_save`, at the play time
+/// `now` in seconds. Returns 0 if the effect isn't active.
 std::chrono::seconds GetDropTime(GameLib& app, std::int64_t now);
 
 /// Adds a monster to the monster book.

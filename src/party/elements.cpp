@@ -29,8 +29,8 @@ int ring_limit(int item, int element) {
     return 0;
 }
 
-/// Returns where the bonus from passive skills to a stat is stored. Max HP and max EP have no such
-/// place, because their bonuses are percentages.
+/// Returns where the bonus from passive skills to a stat is stored. Returns an empty list for max
+/// HP and max EP, because their bonuses are percentages.
 PlaceList passive_place(Stat stat) {
     switch (stat) {
         case Stat::strength:

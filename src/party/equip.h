@@ -18,7 +18,7 @@ struct HaveItem;
 constexpr int packed_gear(int item, int record = 0) { return record << 16 | item; }
 constexpr int item_of(int gear) { return gear & 0xFFFF; }
 constexpr int record_of(int gear) { return gear >> 16; }
-inline constexpr int kTakeOff = 9999;  ///< 9997 and 9998 mean the same
+inline constexpr int kTakeOff = 9999;  ///< takes off the worn piece; 9997 and 9998 do the same
 /// Packs the piece in a row of an equipment list (`GetEquipWeaList` and the like). Returns
 /// `kTakeOff` for the row of the piece that the character is wearing.
 int packed_gear(const GameLib& app, int slot, const HaveItem& thing);

@@ -48,8 +48,9 @@ void form_up(GameLib& app);
 
 bool IsJinkeiMaster(const GameLib& app, int formation);
 void SetJinkeiMaster(GameLib& app, int formation);
-/// The active formation: in battle the formation of that battle, otherwise the one chosen in the
-/// menu.
+/// Return and set the active formation. `GetJinkeiState` returns the formation of the current
+/// battle or, outside battles, the one chosen in the menu. `SetJinkeiState` sets the formation of
+/// the battle if `in_battle` is true, otherwise the one chosen in the menu.
 int GetJinkeiState(const GameLib& app);
 void SetJinkeiState(GameLib& app, int formation, bool in_battle = false);
 /// Returns the formations in menu order: all of them, or only those that the party has learned.
@@ -62,7 +63,8 @@ std::vector<std::string> GetJinkeiDesc(const GameLib& app, int formation);
 /// Returns the character who learns a formation by winning battles, or -1 if it isn't learned that
 /// way.
 CharacterNo GetJinkeiLearningChara(int formation);
-/// Returns how many battles that character still has to win to learn the formation.
+/// Returns how many more battles a character has to win to learn a formation, or 0 if no character
+/// learns it by winning battles.
 int GetJinkeiLearningBtlNum(const GameLib& app, int formation);
 
 /// The character in a cell (row x 6 + column) of a formation, -1 for none.
@@ -73,8 +75,8 @@ void SetJinkeiChrPos(GameLib& app, int formation, CharacterNo character, CellNo 
 /// Returns the icon of each cell, which shows whether the cell is occupied.
 std::array<int, 18> GetJinkeiAreaIconTbl(const GameLib& app, int formation);
 
-/// Moves the character in cell `from` to cell `to`. The character who was in `to`, or otherwise in
-/// the same column, moves to `from`.
+/// Moves the character in cell `from` to cell `to`. Each column holds only one character, so a
+/// character who is already in the column of `to` moves to `from`.
 void ChangeJinkeiNarabiPos(GameLib& app, int formation, int to, int from);
 /// Whether moving the character in cell `from` to cell `to` would leave the front row empty.
 bool IsJinkeiFowardChrNone(const GameLib& app, int formation, int from, int to);

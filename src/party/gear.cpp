@@ -28,10 +28,10 @@ constexpr int kEmpty = 0xFFFF;
 /// The differences between weapons and armour.
 struct Kind {
     int first_item, end_item;
-    PlaceList entries;  ///< record << 8 | item - first_item; bag and stock together
+    PlaceList entries;  ///< the bag, then the shops: record << 8 | item - first_item
     Cheat more_room;
     int wear_slot;
-    std::array<int, 2> worn_from;  ///< first position of worn pieces in styles 1 and 2
+    std::array<int, 2> worn_from;  ///< position of character 0's piece in outfits 1 and 2
 };
 
 constexpr Kind kKinds[] = {
@@ -319,7 +319,7 @@ void sort_gear(const GameLib& app, Gear gear, std::span<int> positions) {
                            filled_slots(app, gear, piece.record),
                            get_gear_param(app, gear, piece.record, gear_part::level), position});
     }
-    std::ranges::reverse(entries);  // pieces that compare equal end up in reverse order
+    std::ranges::reverse(entries);  // equal pieces end up in reverse order
     std::ranges::stable_sort(entries, {},
                              [](const Entry& e) { return std::tuple(e.rank, e.slots, e.level); });
     std::ranges::transform(entries, positions.begin(), &Entry::position);

@@ -9,8 +9,9 @@
 
 // Weapons and armour in the bag, in shops, and worn by the characters.
 //
-// Lists refer to a piece by its position: 0-149 in the bag, 150-185 on offer in a shop, 186 and up
-// worn by the character whose number is position - 186.
+// Lists refer to a piece by its position: 0-149 in the bag, 150-185 on offer in a shop, 186-191
+// worn by the character whose number is position - 186. Higher positions are pieces of the outfits
+// that aren't being worn (see `worn_position`).
 
 namespace seirinki {
 
@@ -41,7 +42,8 @@ int gear_level(const GameLib& app, Gear gear, int position);
 /// gifts.
 enum class WhenFull { refuses, takes, lets_wait };
 /// Puts a new piece into the bag and returns its position, or -1 if it didn't get into the bag.
-/// `values` holds its level, followed by the kind and value of each slot.
+/// `values` holds the piece's level, followed by the kind and value of the effect in each of its
+/// six slots (see `gear_part`).
 int add_new_gear(GameLib& app, Gear gear, int item, std::span<const int> values = {},
                  WhenFull full = WhenFull::refuses);
 /// Puts a piece that already has a record into the bag, even if the bag is over its limit. Returns
@@ -59,8 +61,9 @@ int find_in_bag(const GameLib& app, Gear gear, int record);
 /// Returns 0 if no record is free.
 int new_gear_record(GameLib& app, Gear gear);
 
-/// The number of pieces that the party owns, and the limit for that number. Both are reduced by one
-/// for each character who isn't in the party, so only compare them with each other.
+/// Return the number of pieces that the party owns, including worn ones, and the limit for that
+/// number. Absent characters usually wear a piece, too, which the player can't use. So both results
+/// are reduced by one for each absent character.
 int get_have_gear_num(const GameLib& app, Gear gear);
 int get_now_gear_max(const GameLib& app, Gear gear);
 /// Returns the number of pieces of one item in the bag, plus those being worn if `with_worn`.

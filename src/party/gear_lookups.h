@@ -22,7 +22,7 @@ inline int get_have_amr_def(const GameLib& app, int position, int more_levels = 
     return gear_value_at(app, Gear::armour, position, more_levels);
 }
 
-// Not called yet. The game uses the functions for both kinds instead.
+// Not called yet: all functions below. The game uses the functions for both kinds instead.
 
 /// Returns the position of the armour that a character wears in an outfit, or -1 if there is none.
 inline int GetCharaArmorID(const GameLib& app, CharacterNo character, int style = 0) {

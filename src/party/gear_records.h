@@ -16,12 +16,16 @@ enum class Gear : int { weapon, armour };
 namespace gear_part {
 inline constexpr int experience = 0;  ///< gained since the last level; -1 marks a free record
 inline constexpr int level = 1;       ///< 0 to 99
-inline constexpr int slot_value = 2;  ///< + slot 0 to 5
-inline constexpr int slot_kind = 14;  ///< + slot 0 to 5: kind of effect, 1-16, or one of these:
+inline constexpr int slot_value = 2;  ///< value in slot 0; add 1 to 5 for the other slots
+/// Kind of effect in slot 0 (1 to 16), or one of the next two values. Add 1 to 5 for the other
+/// slots.
+inline constexpr int slot_kind = 14;
 inline constexpr int slot_open = 0, slot_locked = 17;
-inline constexpr int bonus = 20;  ///< in steps of 30 attack or defence
-inline constexpr int lock = 21;   ///< favourite, can't be sold or used up: 1 = set by the player,
-inline constexpr int locked_by_outfit = 2;  ///< 2 = set because an outfit contains the piece
+inline constexpr int bonus = 20;  ///< additional attack or defence; 1 stands for 30 points
+/// Whether the piece is a favourite, which can't be sold or used up: 0 = no, 1 = marked by the
+/// player, 2 = contained in an outfit.
+inline constexpr int lock = 21;
+inline constexpr int locked_by_outfit = 2;  ///< value of `lock`
 }  // namespace gear_part
 
 inline constexpr int kGearSlots = 6;

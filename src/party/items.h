@@ -26,8 +26,8 @@ void item_add(GameLib& app, int item, int count);
 enum class ItemDeed : int {
     remove,
     add,
-    ask,           ///< checks whether the party has that many
-    ask_for_room,  ///< checks whether that many more fit into the bag
+    ask,           ///< checks whether the party has the given amount
+    ask_for_room,  ///< checks whether the given amount fits into the bag
     add_quietly,
     give,  ///< adds an item that the player can get only once, even if the bag is full
 };
@@ -68,7 +68,7 @@ int get_item_group(int item);
 /// The highest level of a weapon or armour.
 constexpr int GetSoubiLvMax() { return 99; }
 
-// Not called yet.
+// Not called yet: the function below.
 
 /// Returns the index of an item or skill in `GameLib::have_item_list`, or -1 if it isn't there.
 /// That list contains either items or skills.

@@ -6,7 +6,7 @@
 #include "party/items.h"
 
 // Lists of items for the screens: the party's items, the goods of a shop, the items that the pot
-// accepts, and items just found. Each call builds a new list.
+// (features/pot.h) accepts, and items just found. Each call builds a new list.
 
 namespace seirinki {
 struct GameLib;
@@ -17,7 +17,7 @@ inline constexpr int kWornNow = 9999;
 struct HaveItem {
     int ItemId = 0;
     int Amount = 1;     ///< how many
-    int ItemIndex = 0;  ///< `kWornNow` if the character is wearing it
+    int ItemIndex = 0;  ///< `kWornNow` for the piece that the character is wearing
     int Price = 0;
     int Level = 0, LevelMax = 0;
     int Max = 0;          ///< how many more the player can take or sell

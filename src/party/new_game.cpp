@@ -67,7 +67,7 @@ void undress(GameLib& app, CharacterNo character) {
 }
 
 void dress_at_start(GameLib& app, CharacterNo character, const StartingMember& start) {
-    constexpr int kItemId = 0xFFF;  // the higher bits request a record; all pieces get one
+    constexpr int kItemId = 0xFFF;  // bits with the item's number; the higher bits aren't used
     if (start.weapon >= 0) wear_new(app, 0, start.weapon & kItemId, character);
     if (start.armour >= 0) wear_new(app, 1, start.armour & kItemId, character);
     for (int i = 0; i < 3; ++i) {
@@ -142,7 +142,7 @@ void game_data_init(GameLib& app) {
     const WorldPointData first = SYSDAT::world_point_table[0];
     set(app, place::map_marker_x, first.PosX * kCell);
     set(app, place::map_marker_y, first.PosY * kCell);
-    set(app, place::draw_gear_checked, 1);  // no gear from prize draws to merge yet
+    set(app, place::draw_gear_checked, 1);  // a new game has no duplicates for `merge_drawn_gear`
     set(app, place::review_opened, get(app, place::review_done) != 0);
     JinkeiDataInit(app);
     for (int c = 0; c < kCharacters; ++c) SetJinkeiChrPos(app, 0, c, cell_of(app, c));

@@ -13,7 +13,8 @@ inline constexpr int kCharacters = 6, kPartySlots = 6;
 
 /// The character in a party slot.
 CharacterNo GetCharaID(const GameLib& app, SlotNo slot);
-/// Puts a character into a party slot and into the line-up at the same index.
+/// Puts a character into a party slot, and at the same index into the line-up. The line-up may then
+/// have gaps until `hen_player_reset` rebuilds it.
 void SetCharaID(GameLib& app, SlotNo slot, CharacterNo character);
 
 /// The number of filled party slots.
@@ -28,8 +29,8 @@ int player_num_get(const GameLib& app, int mode = 0, int save_no = -1);
 /// returned for a character who isn't in the party.
 SlotNo hen_tairetu_idx_get(const GameLib& app, CharacterNo character, int absent = -1);
 int hen_narabi_idx_get(const GameLib& app, CharacterNo character, int absent = -1);
-/// Like `hen_tairetu_idx_get`, but only searches the first slots, as many as the line-up has
-/// members. Returns -1 if the character isn't there.
+/// Like `hen_tairetu_idx_get`, but if the party has N members, only searches the first N slots.
+/// Returns -1 if the character isn't in one of them, even if it is in a later slot.
 SlotNo GetCharaIdx(const GameLib& app, CharacterNo character);
 
 inline bool IsChrInParty(const GameLib& app, CharacterNo character) {
@@ -45,18 +46,18 @@ void SetNarabiPos(GameLib& app, CharacterNo character, CellNo cell);
 CellNo cell_of(const GameLib& app, CharacterNo character);
 /// Returns the character in a cell, or -1 if the cell is empty.
 CharacterNo GetNarabiPosChr(const GameLib& app, CellNo cell);
-/// Moves the character in cell `from` to cell `to`. The character who was in `to`, or otherwise in
-/// the same column, moves to `from`.
+/// Moves the character in cell `from` to cell `to`. Each column holds only one character, so a
+/// character who is already in the column of `to` moves to `from`.
 void ChangeNarabiPos(GameLib& app, int to, int from);
 /// Whether moving the character in cell `from` to cell `to` would leave the front row empty.
 bool IsNarabiFowardChrNone(const GameLib& app, int from, int to);
 
-/// Sets the order in which scripts refer to the party members. `top` is the field character (the
-/// number on the map) of the member who comes first; 0 = the first member of the line-up, 99 = no
-/// one, the order is by character number.
+/// Sets the order in which scripts refer to the characters: one character comes first, the others
+/// follow by character number. `top` selects the first one: 0 = the first member of the line-up,
+/// 99 = character 0, any other value = the character with this number on the map.
 void set_party_work(GameLib& app, int top);
 
-// Not called yet.
+// Not called yet: all functions below.
 
 /// Returns the party slot of a character, in the current party or, if `kept`, in the copy that
 /// scripts have saved.

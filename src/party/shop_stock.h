@@ -37,7 +37,7 @@ bool is_stock_outdated(const GameLib& app, Gear gear);
 bool is_stock_sold(const GameLib& app, Gear gear, int position);
 void mark_stock_sold(GameLib& app, Gear gear, int position);
 
-// Not called yet.
+// Not called yet: the function below.
 
 /// Makes the general goods that can be bought only once available again.
 void shop_random_zakka_reset(GameLib& app);

@@ -71,7 +71,7 @@ int now_break_skl_lv(const GameLib& app, CharacterNo character, int tier);
 /// Returns a skill's name, followed by "+" and `plus` if that is above 0.
 std::string GetSkillName(int skill, int plus = 0);
 
-// Not called yet.
+// Not called yet: all functions below.
 
 /// Returns the strength of a passive skill for the character in a party slot, or 0 if the character
 /// hasn't learned it.

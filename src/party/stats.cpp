@@ -51,9 +51,11 @@ int whole(const GameLib& app, CharacterNo character, Stat stat) {
                     bare(app, character, stat) + get(app, parts_of(stat).gear[character]));
 }
 
-/// Rounds up small bonuses from equipment and passive skills: if they raise a stat, the gain is at
-/// least 1 for each source. `balance` is the sum of their percentages and points; -1 also counts as
-/// a rise.
+/// Makes sure that small bonuses from equipment and passive skills aren't lost by rounding down.
+/// `gain` is the rounded bonus to a stat, `sources` the number of items and skills that add a
+/// percentage, and `balance` the sum of all percentages and points. If `balance` is positive,
+/// returns at least 1 point for each source. Also does this for a balance of -1, so that the stats
+/// in existing saves stay the same.
 int LowHoseiGet(int gain, int sources, int balance) {
     return balance > 0 || balance == -1 ? std::max(gain, sources) : gain;
 }
@@ -66,8 +68,8 @@ struct Additions {
 
 Additions additions_of(const GameLib& app, CharacterNo character, int style) {
     Additions sum;
-    // In styles 1 and 2, all accessory slots after the first share one place, so count it only
-    // once.
+    // In outfits 1 and 2 (`style`), all accessory slots after the first share one place, so count
+    // it only once.
     const int slots = style == 0 ? kWearSlots : kWornSlots;
     for (int slot = 0; slot < slots; ++slot) {
         const int item = GetNowUseSoubiID(app, character, slot, style);

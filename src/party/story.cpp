@@ -9,8 +9,8 @@
 namespace seirinki {
 namespace {
 
-/// Gates without a row in `storyHensuChkTbl`. They are passed when a chapter reaches a certain
-/// step.
+/// Gates (points in the story, see story.h) without a row in `storyHensuChkTbl`. They are passed
+/// when a chapter reaches a certain step.
 struct StoryStep {
     Gate gate;
     int chapter, step;
@@ -60,7 +60,7 @@ bool StoryHensuChk(const GameLib& app, int gate) {
 int StoryShopRankGet(const GameLib& app) { return 1 << StoryShopRankIdxGet(app); }
 
 int StoryShopRankIdxGet(const GameLib& app) {
-    // Gates 5 to 15 correspond to bits 2 to 12. Bit 1 isn't used.
+    // Passing gate 5 to 15 selects bit 2 to 12 of `StoryShopRankGet`. Bit 1 isn't used.
     constexpr int kFirst = 5, kLast = 15, kFirstBit = 2;
     for (int gate = kLast; gate >= kFirst; --gate)
         if (StoryHensuChk(app, gate)) return gate - kFirst + kFirstBit;

@@ -30,7 +30,7 @@ enum class Gate : int {
     ship,
     airship,
     second_formation,
-    warps_for_good,  ///< from here until `ending`, loading a save unlocks warping
+    warps_for_good,  ///< from here until `ending`, loading a save clears `warp_locked`
 };
 bool has_passed(const GameLib& app, Gate gate);
 
@@ -47,7 +47,8 @@ bool StoryHensuChk(const GameLib& app, int gate);
 /// Returns the current stage of the story as a single bit. The item tables have the same bit set
 /// for items that shops sell, or that can be found, at that stage.
 int StoryShopRankGet(const GameLib& app);
-/// Returns the number of that bit: 0, or 2 to 12.
+/// Returns the current stage of the story as the number of the bit in `StoryShopRankGet`: 0, or 2
+/// to 12.
 int StoryShopRankIdxGet(const GameLib& app);
 
 }  // namespace seirinki

@@ -27,7 +27,7 @@ std::string GetItemUseCountText(const GameLib& app, int item);
 
 /// Returns the text that says at which rank a skill is learned, or that the story unlocks it.
 std::string GetSkillLevelTextChr(int skill);
-/// Returns the text that says at which tier level a character learns a break skill.
+/// Returns the text that says at which level of its tier a character learns a break skill.
 std::string GetSPSkillLevelTextChr(int skill, CharacterNo character);
 /// Returns the text with the level that a character has reached in the tier of a break skill.
 std::string GetSPSkillLevelText(const GameLib& app, int skill, CharacterNo character);
@@ -41,7 +41,7 @@ std::string GetSkillLockText(int skill);
 std::string GetSkillUseCountText(const GameLib& app, int skill, CharacterNo character,
                                  bool label = true);
 
-// Not called yet.
+// Not called yet: the function below.
 
 /// Returns the text with the rank at which a skill is learned, or the level for a break skill.
 /// Without `label` it is just the number.

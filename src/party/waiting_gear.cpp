@@ -10,8 +10,8 @@
 namespace seirinki {
 namespace {
 
-/// The waiting items (0 = none) and their levels. A new piece has no other data that needs to be
-/// saved.
+/// Weapons and armour that wait for room in the bag (0 = none), and their levels. A new piece has
+/// no other data that needs to be saved.
 constexpr PlaceList waiting_items = place::list(place::save_u8(6600), 100);
 constexpr PlaceList waiting_levels = place::list(place::save_u8(6700), 100);
 

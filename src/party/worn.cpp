@@ -17,7 +17,8 @@ using namespace place;
 constexpr int kWeaponSlot = 0, kArmourSlot = 1, kAccessory1 = 2, kAccessory2 = 3;
 constexpr int kNoEncounters = 254, kAllEncounters = 255;
 
-// In styles 1 and 2, all accessory slots after the first share one place.
+// The first index is the style, which is the number of an outfit (see worn.h). In outfits 1 and 2,
+// all accessory slots after the first share one place.
 constexpr PlaceList kWornItems[kStyles][kWearSlots] = {
     {worn_weapon, worn_armour, worn_accessory1, worn_accessory2, worn_accessory3, worn_accessory4,
      worn_accessory5},
@@ -81,8 +82,8 @@ int effect_sum(const GameLib& app, int party_slot, WornEffect effect, int mode, 
     return sum;
 }
 
-/// Empties the unused slot of the third accessory if its value is above 1,000. Keeps the special
-/// values 2000 and 3000, which saves may contain.
+/// The game doesn't use the slot of the third accessory, but saves may contain a number there.
+/// Empties the slot if this number is above 1,000 and isn't 2000 or 3000.
 void mend_unused_slot(GameLib& app, Place slot) {
     const int item = get(app, slot);
     if (item > 1000 && item != 2000 && item != 3000) set(app, slot, -1);

@@ -14,8 +14,8 @@ struct GameLib;
 inline constexpr int kWearSlots = 7, kStyles = 3;
 inline constexpr int kWornSlots = 4;  ///< the slots that the game uses
 
-/// Return where the id of a worn item is stored, and where the record number of a worn weapon or
-/// armour is stored.
+/// Return where the ID of a worn item is stored, and where the number of the record of a worn
+/// weapon or armour is stored (see gear_records.h).
 Place GetSoubiIdxHensu(CharacterNo character, int slot, int style = 0);
 Place GetSoubiParamHensu(CharacterNo character, int slot, int style = 0);
 
@@ -40,8 +40,9 @@ int get_equ_wep_atk(const GameLib& app, CharacterNo character, Worth worth, int 
 int get_equ_amr_def(const GameLib& app, CharacterNo character, Worth worth, int style = 0);
 
 /// Returns the sum of an effect over the equipment of the member in a party slot, or of the whole
-/// party if `party_slot` is -1. In battle the result is 0 for slots without a fighter, unless
-/// `mode` is 3.
+/// party if `party_slot` is -1. `mode`: 3 = also count a member who isn't in the current battle,
+/// 5 = count the two effects that need each other even if one is missing. Other values have no
+/// effect.
 int soubi_kouka_chk(const GameLib& app, int party_slot, WornEffect effect, int mode = 0,
                     bool with_weapon = true);
 /// Returns the first item with an effect that a party member wears, or -1 if there is none.
@@ -49,7 +50,7 @@ int piece_with(const GameLib& app, int party_slot, WornEffect effect);
 /// Returns the value of an effect on an item, or 0 if the item doesn't have it.
 int GetSoubiKoukaParam(int item, WornEffect effect);
 
-/// The number of an item worn by the member in a party slot, and by the whole party.
+/// Return how many of an item are worn by the member in a party slot, and by the whole party.
 int chr_soubi_chk(const GameLib& app, int party_slot, int item, int style = 0);
 int all_chr_soubi_chk(const GameLib& app, int item, int style = 0);
 

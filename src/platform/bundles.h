@@ -21,7 +21,7 @@ struct GameLib;
 inline constexpr int kBundles = 6;
 
 /// Sets the location of the game's files, and the server for newer bundles, if any. Without this
-/// call, as in tests of rules, there are no bundles.
+/// call, for example in tests of the game's rules, there are no bundles.
 void bundles_init(GameLib& app, const rt::Resources& resources,
                   const std::string& file_server = "");
 

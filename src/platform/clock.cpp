@@ -140,8 +140,8 @@ std::int64_t currentTimeMillis(const GameLib& app) {
 std::int64_t get_game_time(const GameLib& app) { return get(app, place::play_time_ms); }
 
 std::int64_t now_get_game_time(const GameLib& app) {
-    // Play time is paused while the game is in the background. This matters here because the game
-    // can be saved and closed from there.
+    // Play time is paused while the game is in the background. This matters because the game can be
+    // saved and closed while it is in the background.
     const std::int64_t now = app.suspendTime ? app.suspendTime : currentTimeMillis(app);
     return std::min(get_game_time(app) + now - app.startGameTime, kLongestPlay);
 }

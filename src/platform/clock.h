@@ -30,7 +30,8 @@ std::int64_t getUtcTime(const GameLib& app);
 /// set, by the device.
 bool is_time_sure(const GameLib& app);
 
-/// Stores the time at which the game was left. Call when the window loses the focus.
+/// Stores the time at which the game was left. Call when the window loses the focus. Further calls
+/// have no effect until a date server has responded.
 void suspendTimeSave(GameLib& app);
 
 /// Checks the true time after a pause, and then the timers of growing plants. A date server may
@@ -40,7 +41,7 @@ void keepUtcTimeReset(GameLib& app);
 /// Uses the response of the date server once it has arrived. Call once per frame.
 void watch_date_request(GameLib& app);
 
-/// Counts a violation if the device's clock is wrong by 50 minutes or more, and restarts the timers
+/// If the device's clock is wrong by 50 minutes or more, counts a violation and restarts the timers
 /// of all growing plants.
 void utcTimeInjusticeChk(GameLib& app);
 
@@ -56,7 +57,8 @@ int ueki_time_get(const GameLib& app, int timer, int part);
 
 /// Stores the time of a harvest in the system record.
 void syuukaku_time_keep(GameLib& app);
-/// Counts a violation if the stored time of the harvest is in the future.
+/// If the stored time of the harvest is more than 50 minutes in the future, replaces it with the
+/// current time and counts a violation, unless `utcTimeInjusticeChk` has already counted one.
 void syuukaku_time_err_chk(GameLib& app);
 
 }  // namespace seirinki

@@ -41,7 +41,7 @@ int file_read(const GameLib& app, std::string_view name, std::span<std::int8_t> 
     if (content.bytes.empty() || start < 0 || maximum < 0) return -1;
     const std::size_t count = std::min(content.bytes.size(), static_cast<std::size_t>(maximum));
     if (start + count > destination.size()) {
-        rt::log("no room for data file " + std::string(name));
+        rt::log("data file " + std::string(name) + " is larger than the buffer for it");
         return -1;
     }
     std::memcpy(destination.data() + start, content.bytes.data(), count);

@@ -15,11 +15,12 @@ namespace seirinki {
 struct GameLib;
 
 /// Reads a whole data file. In the English game, a name that contains "set1" is first looked up as
-/// "e" + name. Files of more than 409,600 bytes can't be read.
+/// "e" + name. Files of more than 409,600 bytes can only be read from a bundle.
 rt::FileContent read_data_file(const GameLib& app, std::string_view name);
 
-/// Copies at most `maximum` bytes of a data file to `destination`, starting at `start`. Returns the
-/// number of copied bytes. Returns -1 and copies nothing if the file doesn't exist or doesn't fit.
+/// Copies the first `maximum` bytes of a data file, or all if it is shorter, to position `start` of
+/// `destination`. Returns the number of copied bytes. Returns -1 and copies nothing if the file
+/// doesn't exist or doesn't fit.
 int file_read(const GameLib& app, std::string_view name, std::span<std::int8_t> destination,
               int start, int maximum);
 

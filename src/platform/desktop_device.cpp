@@ -61,7 +61,9 @@ class DesktopDevice : public Device {
         return name.empty() ? Device::model() : name;
     }
 
-    /// SDL uses the letters on the buttons, and these gamepads have A on the right.
+    /// Whether the right button counts as A. Only these gamepads have an A printed on the right
+    /// button. With the hint set to false, SDL goes by the positions of the buttons instead, and
+    /// the lower button is A on every gamepad.
     bool has_a_on_the_right() override {
         const SDL_GameControllerType kind = kind_of_pad();
         const bool right = kind == SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_PRO ||
@@ -88,7 +90,7 @@ class DesktopDevice : public Device {
     bool open(const std::string& address) override {
         const auto starts = [&](const char* scheme) { return address.starts_with(scheme); };
         if (!starts("https://") && !starts("http://") && !starts("mailto:")) {
-            if (!address.empty()) rt::log("not an address: " + address);
+            if (!address.empty()) rt::log("not the address of a web page or e-mail: " + address);
             return false;
         }
         return run({"xdg-open", whole_address(address)});
@@ -134,7 +136,7 @@ class DesktopDevice : public Device {
         arguments.push_back(nullptr);
         pid_t child = 0;
         if (posix_spawnp(&child, arguments[0], nullptr, nullptr, arguments.data(), environ) != 0) {
-            rt::log("cannot start " + words[0]);
+            rt::log("this program can't be started: " + words[0]);
             return false;
         }
         children_.push_back(child);

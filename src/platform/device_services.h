@@ -13,7 +13,7 @@ class Device;
 
 // Requests from the game to the device. A desktop has no shop, no agreement pages and no news, so
 // plain windows of the game are used instead. Every request gets a response. Without `device_init`,
-// as in tests of rules, requests do nothing.
+// for example in tests of the game's rules, requests do nothing.
 
 /// Requests to the shop: the values of `kakin_req_flg`.
 namespace shop_request {
@@ -25,7 +25,7 @@ void device_init(GameLib& app, GameSettings settings, std::unique_ptr<Device> de
 /// Requests more star stones. The shop then offers the free daily bag.
 void KakinPointBuyReq(GameLib& app);
 
-/// Whether the game shows a window that replaces one of the device's. The cancel key closes it.
+/// Whether the window with pages of text is open (`show_pages`). The cancel key closes it.
 bool device_window_open(const GameLib& app);
 
 /// Shows pages of text, one after the other.
@@ -60,7 +60,8 @@ void vibrate(GameLib& app);
 /// Whether the gamepad has A on the right, where others have B.
 bool has_a_on_the_right(const GameLib& app);
 /// Returns the symbol on the gamepad button that is usually called `letter`: □ for X and △ for Y on
-/// gamepads that have these symbols. There, an X would be mistaken for the cross, which confirms.
+/// gamepads that have these symbols. Players of such a gamepad would take an X for the cross, which
+/// is the confirm button.
 std::string_view mark_on_pad(const GameLib& app, std::string_view letter);
 
 }  // namespace seirinki

@@ -9,7 +9,7 @@
 
 namespace seirinki {
 
-/// The device, and the game's own window that replaces one of the device's.
+/// The device, and the window that shows pages of text, such as the terms of use.
 struct DeviceWork {
     enum class Window { none, pages };
 
@@ -20,15 +20,15 @@ struct DeviceWork {
     std::vector<std::vector<std::string>> pages{};  ///< what `Window::pages` shows
     int page = 0;
     bool just_opened = false;
-    float map_zoom = 0;  ///< zoom of the map below, while a window is open
+    float map_zoom = 0;  ///< zoom of the map before a window was opened, or 0
 
     void open(Window which) {
         window = which;
         just_opened = true;
     }
 
-    bool adverts = false;     ///< the device has advertisements, and moments for them are counted
-    bool advert_due = false;  ///< an advertisement is shown with the next frame
+    bool adverts = false;     ///< whether the device has advertisements
+    bool advert_due = false;  ///< whether the next frame shows an advertisement
 
     ~DeviceWork();
 };

@@ -26,7 +26,8 @@ constexpr std::size_t kWorthWaiting = 64 << 10;
 
 std::string stem_of(int bundle) { return "data" + ZeroFill(bundle, 2); }
 
-/// Return the paths of the copy that a server has sent, and of the copy installed with the game.
+/// Return the paths of the copy that a server has sent, and of the copy that was installed with the
+/// game.
 fs::path stored(const GameLib& app, const std::string& name) { return app.sys->mem_path + name; }
 fs::path installed(const GameLib& app, const std::string& name) {
     return app.sys->download->resources.find("bundles/" + name);
@@ -64,7 +65,7 @@ rt::Routine fetch(GameLib& app, Fetch& file) {
         }
         co_await rt::next_frame();
     }
-    const std::string error = request.done() ? request.error() : "the server is silent";
+    const std::string error = request.done() ? request.error() : "the server doesn't answer";
     if (error.empty()) {
         file.bytes = request.bytes();
         file.done = true;
@@ -83,8 +84,9 @@ DownloadEnd store_file(const fs::path& file, const rt::Bytes& bytes) {
     return rt::write_file(file, bytes) ? kDownloadDone : kStoringFailed;
 }
 
-/// Returns the file name for a bundle's new digest until the bundle itself is stored. This way one
-/// of the two digests always matches the bundle, even if the game is killed in between.
+/// Returns the name of the file that contains a bundle's new digest while the bundle is being
+/// stored. The old digest is kept until then, so that one of the two always matches the bundle,
+/// even if the game is killed in between.
 std::string waiting_digest(int bundle) { return stem_of(bundle) + "_hs.new"; }
 
 DownloadEnd store_bundle(const GameLib& app, int bundle, const rt::Bytes& whole,
@@ -192,7 +194,7 @@ rt::Routine data_download_task(GameLib& app) {
     }
     // Only a complete bundle may replace the old one.
     if (!fits(rt::md5(whole), digest.bytes)) {
-        rt::log(stem + " does not fit its digest");
+        rt::log(stem + " was downloaded, but has a wrong checksum");
         end_download(app, kTransferFailed);
         co_return;
     }

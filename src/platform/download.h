@@ -32,8 +32,8 @@ bool check_bundle(GameLib& app, int bundle);
 void begin_digests(const GameLib& app);
 /// Whether there is a copy of any bundle, corrupted or not.
 bool any_bundle_there(const GameLib& app);
-/// Deletes the server's digest of every bundle without a matching copy. The installed copy then
-/// counts as valid again.
+/// Deletes the stored copy of the server's digest for every bundle that doesn't match it. Without
+/// this digest, an older installed copy counts as valid again.
 void forget_news(GameLib& app);
 
 /// Downloads bundle `data_download_tbl[data_download_idx]`. It is only stored if it matches its

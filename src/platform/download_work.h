@@ -15,16 +15,18 @@
 
 namespace seirinki {
 
-/// The game's own files and the bundles in use.
+/// Everything that is needed to find, check and download data bundles.
 struct DownloadWork {
     const rt::Resources& resources;
-    std::string file_server;  ///< with the game's folder and a slash at its end; "" for none
+    /// Address of the game's folder on the server, with a final slash; "" = none.
+    std::string file_server;
     /// Seconds that the player waits for a server that sends nothing, or almost nothing.
     double patience = 10;
     /// When the server last sent enough data, or when the player started to wait.
     std::chrono::steady_clock::time_point brought{};
-    bool silent = false;                ///< the server didn't respond in time
-    std::array<int, kBundles> parts{};  ///< number of files per bundle on the server
+    bool silent = false;  ///< the server didn't respond in time
+    /// Number of files into which the server has split each bundle.
+    std::array<int, kBundles> parts{};
     /// Digests of the bundles that existed when the program started. They are computed in the
     /// background, so that the player doesn't have to wait for them.
     std::map<std::filesystem::path, std::future<std::optional<rt::Digest>>> digests{};

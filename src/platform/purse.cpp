@@ -10,7 +10,8 @@
 namespace seirinki {
 namespace {
 
-/// Index in `kakin_hensu` of the day on which a bag was last taken: `day_count` + 1, or 0 for none.
+/// Index in `kakin_hensu` of the day on which the free daily bag of star stones was last taken,
+/// stored as `day_count` + 1, or 0 for never.
 constexpr std::size_t kBagOfDay = 3;
 
 int today(const GameLib& app) { return get(app, place::day_count) + 1; }

@@ -15,10 +15,10 @@ inline constexpr int kMostStones = 99'999;
 void kakin_dat_read(GameLib& app);
 int kakin_dat_get(const GameLib& app);
 
-/// The shop offers a free bag of star stones every day, worth half the price of a draw. It waits
-/// until the player takes it, but there is never more than one. A new day starts when the title
-/// screen detects it (`reward_daily_bonus_chk`). The record of the purse also contains the day of
-/// the last bag taken, so that this day and the stones are always stored together.
+/// The shop offers a free bag of star stones every day, worth half the price of a lottery draw. It
+/// waits until the player takes it, but there is never more than one. A new day starts when the
+/// title screen detects it (`reward_daily_bonus_chk`). The record of the purse also contains the
+/// day of the last bag taken, so that this day and the stones are always stored together.
 inline constexpr int kStonesOfABag = 50;
 bool bag_waits(const GameLib& app);
 /// Takes the daily bag. Returns false if the purse could not be stored. The bag then stays

@@ -28,14 +28,15 @@ struct RecordWork {
         NewRecord record;
     };
 
-    /// What this program last found in a file, and what it last sent to it. A disk that disappears
-    /// may have stored the sent data without confirming it.
+    /// What this program last read from the file of a record, and what it last wrote to it. Both
+    /// are needed: if a USB stick or a network folder disappears while a record is written, the
+    /// file may contain the new data although writing it seemed to fail.
     struct Ours {
         std::vector<std::int8_t> found, sent;
     };
 
-    std::map<std::string, Ours> watched;  ///< files that change in every game
-    dev_t disk = 0;                       ///< the disk with these files, or 0
+    std::map<std::string, Ours> watched;  ///< records that change whenever the game is played
+    dev_t disk = 0;                       ///< the disk with these records, or 0 if unknown
     std::atomic<bool> overtaken = false;
     std::optional<bool> stored;
     std::vector<Waiting> waiting;  ///< records that arrived while the disk was busy
@@ -43,9 +44,9 @@ struct RecordWork {
     /// Records that are stored together, but whose disk disappeared before all of them had replaced
     /// their old files.
     std::vector<NewRecord> begun;
-    std::string together;    ///< path of the record that lists them
-    bool named = false;      ///< `together` may still list records and has to be emptied first
-    bool forbidden = false;  ///< the last file can't be replaced, as if another user owns it
+    std::string together;    ///< path of the record `together`, which lists `begun`
+    bool named = false;      ///< `together` may still list records; `finish_begun` empties it
+    bool forbidden = false;  ///< replacing the last file isn't permitted (another user may own it)
     std::string in_the_way;  ///< the file that keeps the game from starting
 
     ~RecordWork();
@@ -112,11 +113,12 @@ StoredRecord read(const std::string& path) {
     return record;
 }
 
-/// Returns the path to which a record is written. If the player has replaced the file with a link
-/// to another record, the link is kept and its target is written. A link to anything else came with
-/// somebody else's saves, so our record replaces it. Returns an empty path if the target can't be
-/// read: its disk may be missing, and a stranger's link may lead to a folder where every new file
-/// is executed.
+/// Returns the path to which a record is written. If the file is a symbolic link to another record,
+/// the player has probably set up this link, so it is kept and its target is written. A link to any
+/// other file may have come with saves from another person, so the record replaces the link.
+/// Returns an empty path if the link's target is missing or can't be read. Its disk may only be
+/// missing for now. Also, a link from another person could point to a new file in a folder whose
+/// files are run automatically, and the record must not be written there.
 fs::path place_of(const std::string& path) {
     const fs::path place = rt::behind_links(path);
     if (place == path) return place;
@@ -140,14 +142,15 @@ bool write(const std::string& path, std::span<const std::int8_t> data) {
     return write_at(place_of(path), data);
 }
 
-/// Whether a record is a save. The copy of a save is the previous save, because players may want to
-/// go back to it. The copy of any other record is identical to it, so that a damaged byte doesn't
-/// cost any star stones.
+/// Whether a record is a save. Each record has a backup copy next to it. For a save, this is the
+/// previous save, because players may want to go back to it. For any other record, the backup copy
+/// has the same content as the record, so that a damaged byte doesn't cost any star stones.
 bool is_game(int record) { return record >= record::first_slot && record <= record::auto_save; }
 
-/// Keeps the old file as the previous save by giving it a second name, which takes no space until
-/// the new file replaces the old one. On a full disk the existing copy is kept. It is also kept if
-/// the old file is corrupted: without a seal, only a file as long as the new save counts as a save.
+/// Keeps the old file as the backup copy of a save. If possible, creates a hard link to it, which
+/// takes no extra space on the disk until the new save replaces the old one. If the disk is full,
+/// the existing backup copy is kept. It is also kept if the old file may be corrupted: a file
+/// without a seal only counts as intact if it is as long as the new save.
 void keep_previous(const std::string& path, const StoredRecord& old, std::size_t bytes) {
     if (!old.sealed && (old.state != RecordState::readable || old.data.size() != bytes)) return;
     const std::string fresh = previous(path) + ".new";
@@ -157,12 +160,13 @@ void keep_previous(const std::string& path, const StoredRecord& old, std::size_t
     fs::create_hard_link(fs::canonical(path, ignored), fresh, no_links);
     if (!no_links || fs::copy_file(path, fresh, ignored))
         fs::rename(fresh, previous(path), ignored);
-    // Renaming a file to another link of the same file leaves both names.
+    // If both names are links to the same file, renaming does nothing, and the new name remains.
     fs::remove(fresh, ignored);
 }
 
-/// Returns the record, extended by the end of the old record if that one was longer. If a longer
-/// record has no seal, its end is damaged and is dropped.
+/// Returns the new content of a record. If the old record was longer, its end is appended, because
+/// `setRecord` only replaces as many bytes as it gets. If the longer record has no valid seal, its
+/// end may be corrupted, so it is dropped.
 std::vector<std::int8_t> with_tail(std::vector<std::int8_t> data, const StoredRecord& old) {
     if (old.sealed && old.data.size() > data.size())
         data.insert(data.end(), old.data.begin() + static_cast<std::ptrdiff_t>(data.size()),
@@ -175,8 +179,8 @@ void copy_beside(const std::string& path, const std::vector<std::int8_t>& data) 
     if (!copy.sealed || copy.data != data) write(previous(path), data);
 }
 
-/// Reads the record that a new one replaces. If bad sectors make it unreadable, its copy is used
-/// instead, except for saves, whose copy is the previous save.
+/// Reads the record that a new one replaces. If bad sectors make it unreadable, its backup copy is
+/// used instead, except for saves, whose backup copy is the previous save.
 StoredRecord read_old(const std::string& path, int record) {
     StoredRecord old = read(path);
     if (old.state != RecordState::unreadable || is_game(record)) return old;
@@ -189,8 +193,8 @@ void note_sent(RecordWork& work, const std::string& path, const std::vector<std:
         ours->second.sent = data;
 }
 
-/// Remembers this data as ours, because the disk may disappear before the stored file can be read
-/// again.
+/// Stores this data as the last known content of a record, because the disk may disappear before
+/// the stored file can be read again.
 void note_ours(RecordWork& work, const std::string& path, const std::vector<std::int8_t>& data) {
     if (const auto ours = work.watched.find(path); ours != work.watched.end())
         ours->second.found = data;
@@ -239,8 +243,8 @@ RecordWork& work_of_records(const GameLib& app) {
 
 std::vector<NewRecord> unfinished(const StoredRecord& together);
 
-/// Returns the disk that contains a file. A missing folder was on the same disk as its parent,
-/// unless another disk was mounted there.
+/// Returns the disk that contains a file. If the file's folder is missing, for example because its
+/// disk was removed, returns the disk of the nearest parent folder that exists.
 dev_t disk_of(const std::string& path) {
     std::error_code ignored;
     fs::path folder = fs::absolute(path, ignored).parent_path();
@@ -250,10 +254,11 @@ dev_t disk_of(const std::string& path) {
     return facts.st_dev;
 }
 
-/// Whether the disk with all records has disappeared. Records stored in its place would be hidden
-/// when it returns, and then somebody would seem to have played elsewhere. If only a single record
-/// is missing, it was deleted. If there are records on another disk, that disk has replaced the old
-/// one.
+/// Whether the disk with all records, such as a USB stick or a network folder, has been
+/// disconnected, so that only an empty folder remains in its place. Records must not be stored in
+/// that folder: when the disk returns, it would hide them, and the game would take the older
+/// records on the disk for those of another computer. If the folder contains records although it is
+/// on a different disk, that disk has replaced the old one.
 bool is_away(const RecordWork& work) {
     if (work.disk == 0 || disk_of(work.watched.begin()->first) == work.disk) return false;
     return std::ranges::none_of(work.watched, [](const auto& record) {
@@ -262,9 +267,10 @@ bool is_away(const RecordWork& work) {
     });
 }
 
-/// Sets `overtaken` if somebody has played elsewhere with these records. This includes a purchase
-/// that isn't completely stored yet, because finishing it would overwrite our records. Also notes
-/// which disk contains our records. Returns whether records may be stored now.
+/// Sets `overtaken` if somebody has played with these records on another computer. This is also the
+/// case if `together` lists a purchase that was begun there and isn't completely stored yet:
+/// finishing it later would overwrite the records of this program. Also notes which disk contains
+/// the records. Returns whether records may be stored now.
 bool look_at_records(RecordWork& work) {
     for (const auto& [path, ours] : work.watched) {
         const StoredRecord now = read(path);
@@ -276,7 +282,8 @@ bool look_at_records(RecordWork& work) {
     if (work.named) return !work.overtaken;
     const StoredRecord together = read(work.together);
     if (!unfinished(together).empty()) work.overtaken = true;
-    // If it can't be read, only its size shows whether it may list such a purchase.
+    // If the record `together` can't be read, only its size shows whether it may list an unfinished
+    // purchase.
     std::error_code unknown;
     const bool may_list =
         together.state == RecordState::unreadable && fs::file_size(work.together, unknown) != 0;
@@ -307,7 +314,8 @@ template <class Write>
 bool store_ours(RecordWork& work, Write write) {
     if (!look_at_records(work) || is_away(work)) return false;
     const bool stored = write();
-    // Somebody else may have stored a record meanwhile, or before it could be read.
+    // Check again: somebody else may have stored a record during `write`, or the first check may
+    // have been unable to read a record.
     look_at_records(work);
     return stored;
 }
@@ -339,10 +347,10 @@ void begin_to_write(RecordWork& work) {
 }
 
 // To store several records together, the new files are first written next to the old ones. Then the
-// record `together` is written, which makes them valid: it contains the number of records, then the
-// number of each record and a 0. From then on no more disk space is needed. Instead of the 0, older
-// versions stored the length and the data of each record. If `together` is empty, there is nothing
-// to do.
+// record `together` is written, which makes them valid. It contains a list of the records: first
+// their count, then for each of them its record number and a 0. From then on no more disk space is
+// needed. Instead of the 0, older versions stored the length and the data of each record. If
+// `together` is empty, there is nothing to do.
 
 fs::path ready(const std::string& path) {
     fs::path place = place_of(path);
@@ -357,8 +365,9 @@ bool take_place(RecordWork& work, const std::string& path, bool game) {
     if (lies_there == fs::file_type::none) return false;  // a network disk didn't respond
     if (lies_there != fs::file_type::regular) return !fresh.empty();
     const StoredRecord next = read(fresh);
-    // Without its content, the game would later mistake this record for one from another computer.
-    // At the start no records are watched, and nothing may keep the purchase from being finished.
+    // Don't use a new file whose content can't be read: the game would later mistake this record
+    // for one from another computer. This check is skipped at the start of the program, when no
+    // records are watched yet. There, a purchase always has to be finished.
     if (!next.sealed && work.watched.contains(path)) return false;
     if (game) keep_previous(path, read(path), next.data.size());
     note_sent(work, path, next.data);
@@ -433,14 +442,16 @@ void clear_leftovers(const GameLib& app) {
     }
 }
 
-/// Finishes storing records that were begun together. This has to happen before anything else is
-/// stored, because the next start would overwrite it, and before anything is read, because the
-/// files are still from before the purchase.
+/// Finishes a `store_together` that was interrupted because the disk disappeared. Call before
+/// anything else is stored: otherwise the next start of the program would finish the purchase and
+/// overwrite the newer records. Also call before anything is read, because until then the files
+/// have the content from before the purchase.
 bool finish_begun(const GameLib& app) {
     RecordWork& work = work_of_records(app);
     if (!work.named) return true;
     return store_ours(work, [&] {
-        // Somebody may have deleted the record `together`, or restored older records.
+        // If the record `together` is missing, because somebody has deleted it or restored older
+        // records, write an empty one.
         const fs::path together = path_of(app, record::together);
         work.named = !finish(app, work.begun) ||
                      (!forget_together(app) && !rt::write_file(together, std::string_view()));
@@ -488,8 +499,8 @@ bool store_all_or_none(const GameLib& app, std::vector<NewRecord> records) {
     return finished;
 }
 
-/// Finishes storing records that were begun before this start. This has to happen before anybody
-/// continues playing, because later it would overwrite their progress.
+/// Finishes a `store_together` that was interrupted before this start of the program. This has to
+/// happen before anybody continues playing, because later it would overwrite their progress.
 bool finish_left(const GameLib& app) {
     RecordWork& work = work_of_records(app);
     const std::string path = work.in_the_way = path_of(app, record::together);
@@ -593,12 +604,13 @@ int getRecord(const GameLib& app, int record, std::span<std::int8_t> data) {
         unreadable = is_game(record);
     }
     if (!stored.sealed && !unreadable) {
-        // Records of older versions have no seal, but neither have their copies.
+        // Records of older versions have no seal, but then their backup copies have none either.
         StoredRecord copy = read_record(app, record, Copy::previous);
         const bool older = !copy.sealed && (stored.state == RecordState::readable ||
                                             stored.state == RecordState::unreadable);
         if (!older && copy.state == RecordState::readable) {
-            rt::log_once("record " + std::to_string(record) + " is damaged: its copy stands in");
+            rt::log_once("record " + std::to_string(record) +
+                         " is damaged; its backup copy is used instead");
             stored = std::move(copy);
         }
     }
@@ -632,8 +644,9 @@ int data_idx_load_short(const GameLib& app, int record, std::span<std::int16_t> 
 
 bool _initRecordStore(GameLib& app) {
     finish_writing(app);
-    // The program reads all records again. Until then it knows none of them, and if their disk is
-    // missing now, nothing on it may be overwritten later.
+    // The program reads all records again, so forget their last known content. If their disk is
+    // missing now, its records count as those of another computer when the disk returns, and they
+    // are not overwritten.
     RecordWork& work = work_of_records(app);
     work.watched.clear();
     work.disk = 0;

@@ -9,8 +9,8 @@
 // Everything that has to be kept when the program ends is stored in numbered records, one file
 // each, in the folder `mem_path`. A new record only replaces the old file once it is completely on
 // the disk, so there is always an intact one: the old or the new. Each record ends with a seal,
-// which reveals damage. Next to it is a copy, "….old": for a save this is the previous save, for
-// any other record it is identical.
+// which reveals damage. Next to each record is a backup copy, "….old": for a save this is the
+// previous save, for any other record it has the same content.
 
 namespace seirinki {
 struct GameLib;
@@ -40,12 +40,12 @@ struct NewRecord {
     std::vector<std::int8_t> data{};
 };
 void store_meanwhile(GameLib& app, std::vector<NewRecord> records);
-/// Whether all of them were stored. The result is returned only once. Returns nothing while they
-/// are still being written.
+/// Whether all records passed to `store_meanwhile` were stored. The result is returned only once.
+/// Returns nothing while records are still being written.
 std::optional<bool> stored_meanwhile(GameLib& app);
 
 /// Stores either all of these records or none, even if the disk fills up or the program is killed
-/// in between. In that case, the next start finishes the work.
+/// in between. If the program was killed, its next start finishes the work.
 bool store_together(GameLib& app, const std::vector<NewRecord>& records);
 
 /// Whether somebody has continued playing elsewhere with these records since this program read
@@ -68,23 +68,23 @@ struct StoredRecord {
 StoredRecord read_record(const GameLib& app, int record, Copy copy = Copy::last);
 
 /// Reads a record, up to the size of `data`. If the record or its seal is missing or damaged, its
-/// copy is used instead. If a record that changes in every game can't be read, its last known
-/// content is used. Returns the number of bytes read. Returns -1 and leaves `data` unchanged if
-/// there is nothing to read.
+/// backup copy is used instead. If a record that changes in every game can't be read, its last
+/// known content is used. Returns the number of bytes read. Returns -1 and leaves `data` unchanged
+/// if there is nothing to read.
 int getRecord(const GameLib& app, int record, std::span<std::int8_t> data);
 
 /// Like `setRecord` and `getRecord`, but for an array of 16-bit numbers. `data_idx_load_short`
 /// returns how many numbers it has read, which may be 0.
 int data_idx_save_short(GameLib& app, int record, std::span<const std::int16_t> shorts);
 int data_idx_load_short(const GameLib& app, int record, std::span<std::int16_t> shorts);
-/// Returns such an array in the format of a record.
+/// Converts an array of 16-bit numbers to the format of a record.
 std::vector<std::int8_t> bytes_of(std::span<const std::int16_t> shorts);
 
 /// Sets `gamIniFlg`, the flag for the first start, if there is no system record yet. Returns false
-/// if neither the record nor its copy can be read, or if records that belong together can't be
-/// stored completely. The game must not continue then.
+/// if neither the record nor its backup copy can be read, or if records that belong together can't
+/// be stored completely. The game must not continue then.
 bool _initRecordStore(GameLib& app);
-/// Returns the path of the file that has caused this.
+/// Returns the path of the file because of which `_initRecordStore` has returned false.
 std::string record_in_the_way(const GameLib& app);
 
 }  // namespace seirinki

@@ -101,12 +101,13 @@ void store_player_place(GameLib& app) {
     set(app, place::player_start_facing, app.gchr_muki[player]);
 }
 
-/// Counts down the seconds of play for which the thaw room stays closed after a clock violation.
+/// The thaw room (features/thaw_room.h) closes for some play time when the player has turned back
+/// the clock. Counts down the seconds until it opens again.
 void count_thaw_lock_down(GameLib& app) {
     if (!get(app, place::thaw_locked)) return;
     const std::int64_t now = now_get_game_time(app), played = now - app.keepGmeTime;
     if (played < 0) app.keepGmeTime = now;  // another game has started
-    // Play time that no longer advances would keep the room closed permanently.
+    // Once the play time has reached its limit, open the room, or it would stay closed permanently.
     const bool stands_still = now >= kLongestPlay;
     if (played < 1000 && !stands_still) return;
     const std::int64_t left = stands_still ? 0 : get(app, place::thaw_lock_seconds) - played / 1000;
@@ -120,7 +121,7 @@ void note_automatic_save(GameLib& app) {
     set(app, place::auto_save_made, 1);
 }
 
-/// Copies values that are kept elsewhere into the save areas.
+/// Copies values that the engine keeps elsewhere into the data that is saved.
 void bring_up_to_date(GameLib& app, std::int64_t play_time, int slot) {
     app.startGameTime = currentTimeMillis(app);
     store_play_time(app, play_time);
@@ -138,7 +139,7 @@ void bring_up_to_date(GameLib& app, std::int64_t play_time, int slot) {
 void enter_loaded_map(GameLib& app, int slot) {
     app.fldNum = app.plaNum = -1;
     app.continue_flg = 1;
-    app.worpFlg = 0;  // entry point of the other game's party
+    app.worpFlg = 0;  // left over if the previous game used an entrance
     app.gamPha = kPhaseMapChange;
     app.mini_map_pos = static_cast<decltype(app.mini_map_pos)>(255);
     app.mini_map_wait = 0;
@@ -155,7 +156,7 @@ void enter_loaded_map(GameLib& app, int slot) {
     app.bk_layer_zoom = 0;
     app.game_load_flg = 1;
     app.keepGmeTime = now_get_game_time(app);
-    story_notify_init(app);  // drops news from after that save
+    story_notify_init(app);  // discards notifications that belong to the previous game
 
     set(app, place::option_difficulty, get(app, place::difficulty));
     if (slot == kAutoSlot) return;
@@ -164,7 +165,8 @@ void enter_loaded_map(GameLib& app, int slot) {
     if (app.bk_gamPha == kPhaseBattle) app.bk_gamPha = kPhaseLoadShown;
 }
 
-/// Updates the loaded areas with what all slots share, and clears values that don't survive a load.
+/// Updates the loaded data with the values that all slots share, and resets values that only apply
+/// until a save is loaded.
 void refresh_loaded_areas(GameLib& app) {
     if (get(app, place::option_accept_daily)) {
         for (int i = 0; i < place::daily_quest_accepted.count; ++i)
@@ -390,7 +392,7 @@ bool save_by_hand(GameLib& app, int slot) {
 SlotState game_load(GameLib& app, int slot, Copy copy) {
     const SlotState state = read_slot(app, slot, app, copy);
     if (state != SlotState::saved) {
-        rt::log("slot " + std::to_string(slot) + " can't be loaded");
+        rt::log("the save in slot " + std::to_string(slot) + " can't be loaded");
         return state;
     }
     app.game_load_tap = true;

@@ -5,8 +5,9 @@
 
 #include "platform/records.h"
 
-// Saves: slots 0 to 4, and slot 100 for the automatic save. A slot contains the two save areas
-// unchanged (29,000 bytes), without a header. See `core/upgrades.h` for saves of older versions.
+// Saves: slots 0 to 4, and slot 100 for the automatic save. A slot contains the two arrays of
+// `SavedGame` unchanged (29,000 bytes), without a header. See `core/upgrades.h` for saves of older
+// versions.
 
 namespace seirinki {
 struct GameLib;
@@ -26,8 +27,8 @@ bool only_previous_whole(const GameLib& app, int slot);
 void note_beginning(GameLib& app);
 /// Saves the current game. Returns the number of bytes written, or -1.
 int game_save(GameLib& app, std::int64_t play_time, int slot);
-/// Makes the automatic save when the player has just stopped walking or returned from a battle.
-/// Writes in the background, so that no frame waits for the disk.
+/// Makes the automatic save in the background, so that no frame waits for the disk. Call when
+/// no scene is running, for example when the party has stopped walking or has won a battle.
 void save_on_the_way(GameLib& app);
 /// Tells the player if the automatic save has failed. Call once per frame.
 void watch_automatic_save(GameLib& app);
@@ -64,10 +65,12 @@ bool quick_save_chk(const GameLib& app);
 /// Updates the list of slots in `sav_tmp_dat`, and their labels in `menu_one_page_data`.
 void save_item_make(GameLib& app);
 
-/// Indices of the values that the list stores for each slot. From `level` on, there is one value
-/// for each of the six party slots.
+/// Indices of the values that `sav_tmp_dat` stores for each slot. For `line_up`, `level` to
+/// `character` and `summary`, this is the index of the first of six values, one for each party
+/// slot.
 namespace slot_entry {
-inline constexpr int state = 0;  ///< bit 0: slot is used; from bit 1: how often it was cleared
+/// Bit 0: slot is used; bits 1 and 2: how often the story was completed, modulo 4.
+inline constexpr int state = 0;
 inline constexpr int map_name = 1, hours = 2, minutes_seconds = 3, quest = 4;
 /// 1 = the record contains no valid save, 2 = the record can't be read
 inline constexpr int damaged = 5;

@@ -35,8 +35,8 @@ class ScreenShotManager {
     std::shared_ptr<rt::Texture> ReadTexture(const std::string& name) const;
     /// Deletes a single picture. Returns false if the file still exists.
     bool DeleteOne(const std::string& name);
-    /// Deletes the pictures from index `offset` on. Those before `share_offset` already existed at
-    /// the start.
+    /// Deletes the pictures from index `offset` on. If `offset` is `share_offset`, these are the
+    /// pictures that were taken since this object was created.
     void Delete(std::size_t offset);
     /// Reads the folder again. Returns true if the user has deleted pictures in the meantime.
     bool ResumeCheck();

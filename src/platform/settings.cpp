@@ -20,11 +20,11 @@ constexpr Setting kEntries[] = {
     {"file_server", &GameSettings::file_server,
      "Server that sends newer or missing game data, such as https://example.org/"},
     {"date_server", &GameSettings::date_server,
-     "Server that tells the true time; without one the game believes this machine"},
+     "Server for the current time; without one, the game uses this machine's clock"},
     {"app_code", &GameSettings::app_code, "Folder of this game on the file server"},
-    {"support_mail", &GameSettings::support_mail, "Address for questions to the makers"},
+    {"support_mail", &GameSettings::support_mail, "E-mail address for questions to the developers"},
     {"web_page", &GameSettings::web_page, "The game's page, opened from the title"},
-    {"share_link", &GameSettings::share_link, "Link that ends a shared text"},
+    {"share_link", &GameSettings::share_link, "Link at the end of texts that players share"},
     {"store_page", &GameSettings::store_page, "Page where players can write a review"},
     {"reminders", &GameSettings::reminders,
      "\"yes\": the desktop reminds you after 3, 7 and 31 days without playing"},
@@ -39,7 +39,8 @@ std::string_view trimmed(std::string_view text) {
 
 std::string first_file() {
     std::string text =
-        "# Settings of the game: one \"name = value\" a line. Everything works without them.\n";
+        "# Settings of the game: one \"name = value\" on each line. The game also works without "
+        "them.\n";
     for (const Setting& entry : kEntries) {
         text += "\n# " + std::string(entry.remark) + "\n" + std::string(entry.name) + " = " +
                 GameSettings{}.*entry.value + "\n";
@@ -52,7 +53,7 @@ std::string first_file() {
 void complete_server(std::string& address, const std::string& name) {
     if (address.empty()) return;
     if (!address.starts_with("https://") && !address.starts_with("http://")) {
-        rt::log(name + " doesn't begin with https:// or http://, so it is left out");
+        rt::log(name + " doesn't begin with https:// or http://, so it is ignored");
         address.clear();
     } else if (!address.ends_with('/')) {
         address += '/';

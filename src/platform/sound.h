@@ -2,15 +2,15 @@
 
 #include "platform/sound_driver.h"
 
-// Requests for music and sounds. The player's volumes and the sound switch decide which requests
-// reach the driver. The state of the game never depends on them.
+// Requests for music and sounds. The volumes and the sound switch in the settings decide which
+// requests reach the driver. They never affect the state of the game.
 
 namespace seirinki {
 struct GameLib;
 
 /// The channels on which sounds play. All sounds share one numbering: 0 to 13 = music, 14 to 17 =
-/// jingles, 18 to 97 = effects. Later additions: 104 to 119 and from 160 on = effects, 120 to 159 =
-/// music.
+/// jingles, 18 to 97 = effects. Later additions: 104 to 119 and 160 to 199 = effects, 120 to 159 =
+/// music, from 200 on = background sounds of places.
 enum SoundChannel : int {
     kChannelMusic = 0,
     kChannelEffect = 1,

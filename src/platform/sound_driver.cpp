@@ -61,8 +61,8 @@ struct SoundWork {
     rt::Player own_tune{mixer};
     std::map<int, ClipPtr> clips;   ///< short sounds loaded so far
     std::map<int, double> left_at;  ///< where pieces of music were interrupted, in seconds
-    double began_at = 0;            ///< where the music began this time, in seconds
-    bool goes_on = false;           ///< whether the music fades in there
+    double began_at = 0;            ///< position in seconds at which the music was started
+    bool goes_on = false;  ///< whether the music continues an interrupted piece, and so fades in
     float music_volume = 1, effect_volume = 1;
     /// Current share of the music's volume: 0 during a jingle, less than 1 while a character hums.
     float presence = 1;

@@ -15,8 +15,8 @@ struct GameLib;
 std::string sound_name(int no);
 
 /// Plays one looping piece of music, the background sound of a place, short sounds, and jingles. A
-/// jingle silences the music, so that two tunes never play at once. Without `snd_init`, as in tests
-/// of rules, everything stays silent.
+/// jingle silences the music, so that two tunes never play at once. Without `snd_init`, for example
+/// in tests of the game's rules, everything stays silent.
 namespace SndDrv {
 
 void snd_init(GameLib& app, rt::Mixer& mixer, const rt::Resources& resources);
@@ -33,7 +33,8 @@ void forget_pieces(GameLib& app);
 void air_req(GameLib& app, int no);
 /// Plays a sound once on a channel.
 void se_req(GameLib& app, int no, int ch);
-/// Stops the sound on a channel. The music channel can also be given as -1.
+/// Stops the sound on a channel. `kChannelEffect` also stops a jingle. The music channel can also
+/// be given as -1.
 void se_stop(GameLib& app, int ch);
 
 /// Fades the music in again after a jingle, over 30 frames, and lowers it while a character hums.
@@ -46,8 +47,8 @@ void snd_resume(GameLib& app);
 
 /// Sets the volumes, from 0 to 1. A negative value leaves a volume unchanged.
 void vol_set(GameLib& app, float music, float effects);
-/// Converts the volume option of effects into the actual playback volume. For visual effects that
-/// play their own sounds.
+/// Converts the volume of sound effects, as set by `vol_set`, into the volume at which they are
+/// played.
 float get_se_vol_adjust(float volume);
 
 /// Return the music that is playing, or -1, and the music that was started last, even if it has

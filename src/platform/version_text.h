@@ -6,9 +6,10 @@ namespace seirinki {
 struct GameLib;
 struct VersionData;
 
-// A short text on the file server with labelled numbers, one "LABEL=1,2,3" per line. To download
-// it, call `file_down_set`, then `file_down_get_state` in every frame until the download has ended,
-// then `ver_text_chk` with `download_text`.
+// Downloads and reads a short text from the file server (see download.h). Each line contains a
+// label and numbers: "LABEL=1,2,3". To download the text, call `file_down_set`, then
+// `file_down_get_state` in every frame until the download has ended, then `ver_text_chk` with
+// `download_text`.
 
 enum class FileDown { none, running, done, failed };
 

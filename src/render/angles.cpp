@@ -9,8 +9,9 @@
 namespace seirinki {
 namespace {
 
-/// Returns the square root of n - 1, rounded down, with Newton's method. The n - 1 is kept because
-/// directions on the field have always been calculated this way.
+/// Returns the square root of n - 1, rounded down, with Newton's method; for n = 1 it returns 1, so
+/// that it can be a divisor. The n - 1 is kept because directions on the field have always been
+/// calculated this way.
 std::int64_t root_below(std::int64_t n) {
     if (n == 1) return 1;
     std::int64_t root = n;

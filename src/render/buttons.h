@@ -43,7 +43,7 @@ struct KeyButton {
 };
 void draw_ptn_key_sub(GameLib& app, std::string_view str, const KeyButton& button);
 
-/// A question with 1 to 13 answers, in a window across the whole screen. It fades in while
+/// A question with 1 to 5 answers, in a window across the whole screen. It fades in while
 /// `dialogAniTime` increases from 0 to 5.
 struct AnswerWindow {
     std::span<const std::string_view> lines;

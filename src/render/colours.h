@@ -22,7 +22,7 @@ constexpr Colour colour_of(int rgb, float alpha = 1) {
             static_cast<float>(rgb & 255) / 255, alpha};
 }
 
-// Not called yet.
+// Not called yet: the function below.
 
 /// Converts 0xRRGGBB or 0xAARRGGBB from gamma-encoded to linear values, for rendering in linear
 /// colour space.

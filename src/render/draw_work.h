@@ -97,7 +97,7 @@ struct DrawWork {
     std::vector<rt::Vertex> vertices;
     std::vector<Run> runs;
 
-    std::array<Layer, kLayers + 1> layers;  ///< 1 to 11
+    std::array<Layer, kLayers + 1> layers;  ///< used from index 1 to 11
     int selected = 1;                       ///< the layer that the next flush fills
     int last_filled = 1;                    ///< the last layer that was filled in this pass
 
@@ -111,10 +111,12 @@ struct DrawWork {
     /// Pictures whose graphics memory is released until `wake_images` is called, numbered like
     /// `RunKey::texture`.
     std::vector<std::uint32_t> resting;
-    /// Maps tile numbers of the complete lower and upper sheets to the reduced sheets, which only
-    /// contain the tiles that the current map uses. Empty if the numbers are unchanged.
+    /// Maps tile numbers of the two complete tile sheets (0 = ground, 1 = things on it) to those of
+    /// the reduced sheets, which only contain the tiles that the current map uses. Empty if the
+    /// numbers are unchanged.
     std::array<std::vector<std::int16_t>, 2> tile_places;
-    /// Size of one `tex_getWidth` unit as a fraction of the texture.
+    /// For each texture slot: 1 / `tex_getWidth` and 1 / `tex_getHeight`. They convert a position
+    /// in the picture to texture coordinates from 0 to 1.
     std::array<Vec2, kTextureSlots> dots;
     std::map<RunKey, std::shared_ptr<rt::Material>> materials;
 

@@ -26,7 +26,7 @@ EventPattern* find(const GameLib& app, int chr) {
 
 void Request(GameLib& app, int chr, int tno, int spd) {
     if (tno < 0 || tno >= static_cast<int>(kTurns.size())) {
-        rt::log_once("no event animation " + std::to_string(tno));
+        rt::log_once("there is no event animation " + std::to_string(tno));
         return;
     }
     if (tno == 0) return Free(app, chr);

@@ -8,7 +8,7 @@
 
 namespace seirinki {
 
-/// Top left, top right, bottom right, bottom left.
+/// The corners of a quadrilateral: top left, top right, bottom right, bottom left.
 using Quad = std::array<Vec2, 4>;
 
 struct Area {

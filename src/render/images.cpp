@@ -22,7 +22,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirstKeySlot = kImageSlots;  ///< texture slot of the first key picture
+constexpr int kFirstKeySlot = kImageSlots;  ///< texture slot of the first on-screen key picture
 constexpr int kPatterns = 1935;
 
 /// Returns the name of a sheet. For example, "set" and 11 give set_011.
@@ -30,8 +30,9 @@ std::string sheet_name(std::string_view family, int number) {
     return std::string(family) + "_" + ZeroFill(number, 3);
 }
 
-/// Returns how many pattern numbers are available from `first`. A portrait sheet has more patterns
-/// than there are numbers before the next portrait, so its last patterns don't get a number.
+/// Returns how many pattern numbers are available from `first`. Each portrait has a range of
+/// numbers, which ends where that of the next portrait begins. The last patterns of a portrait
+/// sheet don't fit into this range and don't get a number.
 int room_for(std::string_view table, int first) {
     constexpr std::array kPortraits{1139, 1193, 1247, 1301, 1355, 1409, 1463, 1517,
                                     1571, 1625, 1679, 1681, 1683, 1685, 1687, 1689};
@@ -43,7 +44,7 @@ int room_for(std::string_view table, int first) {
 void take_patterns(GameLib& app, int image, std::string_view table, int first) {
     if (table.empty() || first < 0 || first >= kPatterns) return;
     const PatternLists::Rows& rows = pattern_lists(app).table(table);
-    if (rows.size() == 0) rt::log_once("no patterns " + std::string(table));
+    if (rows.size() == 0) rt::log_once("there is no pattern table " + std::string(table));
     const int count = std::min(rows.size(), room_for(table, first));
     for (int i = 0; i < count; ++i) {
         std::copy_n(rows[i].begin(), 4, app.all_ptn.begin() + (first + i) * 4);
@@ -57,7 +58,7 @@ void image_ptn_set_name_png(GameLib& app, std::string_view name, int imgIdx, std
                             int ptnIdx, int num) {
     if (imgIdx < 0 || imgIdx >= kImageSlots) return;
     if (image_set_png(app, sheet_name(name, num), imgIdx) != -1) {
-        // Many of its patterns are drawn at a reduced size.
+        // Use smooth filtering, because many patterns of the sheet are drawn at a reduced size.
         texture_of(app, imgIdx)->set_filter(rt::Filter::smooth);
         for (const auto& page : app.sys->draw->pages[imgIdx]) {
             if (page) page->set_filter(rt::Filter::smooth);
@@ -190,7 +191,7 @@ void list_character_patterns(GameLib& app) {
 }
 
 void load_cloud_sheets(GameLib& app) {
-    constexpr int kMist = 2;  ///< value for maps with fog instead of clouds
+    constexpr int kMist = 2;  ///< value in `top_obj_make_area_tbl` for fog instead of clouds
     image_ptn_set_name_png(app, "set1", 12, "", -1, 20);
     const int map = get(app, place::map);
     const auto clouds = SYSDAT::top_obj_make_area_tbl[std::max(map - 1, 0)];

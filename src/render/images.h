@@ -34,7 +34,7 @@ void image_delete(GameLib& app, int imgIdx);
 /// Load and free picture `idx` (0 to 12) of the on-screen keys.
 void image_set_tbl(GameLib& app, int idx);
 void key_picture_delete(GameLib& app, int idx);
-void app_image_delate(GameLib& app);  ///< frees 0 to 10; not called yet
+void app_image_delate(GameLib& app);  ///< frees key pictures 0 to 10; not called yet
 
 /// Draws one pixel of each image, and one character of text. Pictures and the font are only loaded
 /// when they are first drawn, so this loads them in advance. The caller has to draw over these
@@ -53,10 +53,10 @@ void draw_woken_images(GameLib& app);
 /// loaded in src/field.
 enum ImageSet : int {
     kMainSheet = 0x1,
-    kCharacterPatterns = 0x2,  ///< the list `image_ptn`
-    kBattleModel = 0x10,       ///< of the party member at `ply_model_load_idx`
-    kCloudSheets = 0x40,       ///< for the current map
-    kFieldKeys = 0x80,         ///< pictures of the on-screen keys, and the size of map cells
+    kCharacterPatterns = 0x2,  ///< the pattern list `image_ptn`
+    kBattleModel = 0x10,       ///< model of the party member at `ply_model_load_idx`
+    kCloudSheets = 0x40,       ///< props (set1_020), and the clouds for the current map
+    kFieldKeys = 0x80,         ///< pictures of the on-screen keys; also sets `map_cel_size`
     kSystemSheets = 0x100,
 };
 void char_font_set(GameLib& app, int sets);

@@ -42,7 +42,7 @@ Layer make_layer(rt::Scene& scene, int number) {
     mesh_object.set_layer(number);
     auto& renderer = mesh_object.add<rt::MeshRenderer>();
     renderer.mesh = std::make_shared<rt::Mesh>();
-    // The layer's effects are drawn above it.
+    // The mesh is drawn first, so that the layer's effects appear above it.
     renderer.sort_layer = std::numeric_limits<int>::min();
     layer.mesh_object = mesh_object;
     layer.renderer = renderer;

@@ -11,7 +11,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kDimmed = 5;  ///< the colour that only darkens
+constexpr int kDimmed = 5;  ///< value of `colour` that darkens the digits instead of tinting them
 
 constexpr int kPlus = 651, kMinus = 652;  // the sign patterns, used for all size classes
 
@@ -94,7 +94,7 @@ int draw_kazu_str_sub(GameLib& app, std::int64_t data, int zketa, int psX, int p
         psX +=
             kazu_str_width_get(app, data, zketa, mode, ofs) / 2 - text_advance(app, 0, mode, ofs);
     }
-    // Outlines are skipped, because the digits are too far apart for them.
+    // Digits are drawn without an outline, even if `type` requests one.
     const int style = type & kOutlined ? int(kPlain) : type & ~kCentred;
     if (type & kOutlined) drawString_sub(app, "", psX, psY, kColourOnly);
     int leftmost = psX;

@@ -50,7 +50,7 @@ int kazu_str_width_get(const GameLib& app, std::int64_t data, int zketa, int mod
 /// Returns the number of decimal digits.
 int kazu_keta_get(std::int64_t num);
 
-// Not called yet.
+// Not called yet: all functions below.
 
 void draw_kazu_img(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int col,
                    int img_no, bool cen_flg, int alpha);

@@ -27,13 +27,14 @@ class Words {
         const std::string_view word = next();
         int value = 0;
         const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
-        if (error != std::errc() || end != word.data() + word.size()) fail("no number: ", word);
+        if (error != std::errc() || end != word.data() + word.size())
+            fail("expected a number, not ", word);
         return value;
     }
 
     int positive() {
         const int value = number();
-        if (value <= 0) fail("must be above 0: ", std::to_string(value));
+        if (value <= 0) fail("expected a number above 0, not ", std::to_string(value));
         return value;
     }
 
@@ -77,7 +78,7 @@ PatternLists::PatternLists(std::string_view text) {
                 rows.cells.push_back(static_cast<std::int16_t>(words.number()));
             }
         } else {
-            words.fail("neither sheet nor table: ", word);
+            words.fail("expected sheet or table, not ", word);
         }
     }
 }

@@ -6,8 +6,8 @@ namespace seirinki {
 struct GameLib;
 
 // Patterns are numbered rectangles of the loaded sprite sheets. Positions refer to the top left
-// corner and can be fractional. Zoom, `alpha` (opacity) and `rgb_alpha` (brightness) are in
-// percent. Patterns whose sheet isn't loaded are not drawn.
+// corner and can be fractional. Zoom, `alpha` (opacity) and `light` (brightness) are in percent,
+// except in `CutLook`. Patterns whose sheet isn't loaded are not drawn.
 
 /// Draws a pattern, rotated and mirrored according to `trans_mode`, if its image slot is in use.
 /// `alpha_flg`: 1 = half opacity, 2 = additive, 5 = opacity `draw_req_alpha`.
@@ -60,7 +60,7 @@ void drawAtPointMapBuff_WriteScale(GameLib& app, int tex_idx, float x, float y, 
                                    int dsx, int dsy, float roll = 0, int hanten = 0, int ofsx = 0,
                                    int ofsy = 0);
 
-// Not called yet.
+// Not called yet: all functions below.
 
 void draw_ptn_half(GameLib& app, int ptn, float x, float y);  ///< at half size
 /// Draws cell `idx` (up to 255) of the map sheet in `map_write_texture`.

@@ -14,7 +14,7 @@ int ping_pong_num_get2(const GameLib& app, int max, int num, int spd);
 /// Returns a value that moves linearly from `num` to `max` and back, once every `spd` seconds.
 int ping_pong_num_getT(const GameLib& app, int max, int num, float spd);
 
-// Not called yet.
+// Not called yet: the function below.
 
 /// Returns a value that falls from `max` by `num` and rises again, one step every `spd` frames.
 int ping_pong_num_get(const GameLib& app, int max, int num, int spd);

@@ -68,9 +68,10 @@ void fill(gameSystem& sys, Layer& layer) {
 }
 
 void tell_overload(const gameSystem& sys) {
-    if (sys.req_cnt > kRequestsForeseen) rt::log_once("drawing: over 25000 requests on one layer");
+    if (sys.req_cnt > kRequestsForeseen)
+        rt::log_once("drawing: a layer has more than 25000 requests");
     if (sys.req_cnt > 0 && sys.draw->layers[kLayers].filled && sys.draw->selected == kLayers) {
-        rt::log_once("drawing: there is no layer 12, its pictures join layer 11");
+        rt::log_once("drawing: there is no layer 12, so its pictures are drawn on layer 11");
     }
 }
 

@@ -30,9 +30,9 @@ void req_flush(GameLib& app, bool isForceFlush, int add_layer);
 /// above the screen.
 void req_end(GameLib& app, bool screen_is_up);
 
-/// Places the UI screens above everything that has been drawn in this pass so far. A zoomed map and
-/// its lights use additional layers, so everything drawn after them would otherwise cover the UI
-/// screens.
+/// Places the UI screens above everything that has been drawn in this pass so far. Usually they are
+/// above a fixed layer. A zoomed map and its lights use additional layers, so everything drawn
+/// after them may be on a higher layer than that, and would cover the UI screens.
 void lift_screens(GameLib& app);
 /// Calls `draw` and shows the result above the UI screens.
 void draw_on_top(GameLib& app, const std::function<void()>& draw);

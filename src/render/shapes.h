@@ -45,7 +45,7 @@ void drawRect(GameLib& app, float x, float y, float w, float h, const Colour& co
 /// Draws a line of thickness `h` between two points.
 void drawLine(GameLib& app, float x0, float y0, float x1, float y1, const Colour& col, float h);
 
-// Not called yet.
+// Not called yet: the function below.
 
 /// Fills a rectangle in the current colour (`setColor`). The rectangle (0, 0, 1136, 640) always
 /// fills the whole screen, even if the screen is wider or higher.

@@ -68,15 +68,18 @@ struct FacePair {
 namespace SYSDAT {
 
 extern const List<ChrPtnData> chr_ptn_idx_tbl;  ///< read it through `drawn_as`
-extern const List<Balloon> hukidasi_ptn_tbl;    ///< by kind of balloon
-extern const List<int> fuki_ptn_ofs_y_tbl;      ///< by notice picture: pixels to move it up
+extern const List<Balloon> hukidasi_ptn_tbl;    ///< indexed by the kind of balloon
+/// The marker that pops up above a character when the player comes near is animated. This table has
+/// the number of pixels by which each picture of the animation is moved up.
+extern const List<int> fuki_ptn_ofs_y_tbl;
 
-extern const List<PortraitData> bup_num_tbl;  ///< index: portrait number - 1
+extern const List<PortraitData> bup_num_tbl;  ///< indexed by portrait number - 1
 extern const List<int> bup_pos_tbl;           ///< x positions of the three portraits in a message
-extern const List<int> stat_bup_start_tbl;    ///< first portrait pattern in the menus, by character
-extern const List<int> menu_bup_start_tbl;
-extern const List<FacePlace> face_pos_tbl;  ///< by character
-extern const List<FacePair> hyoujyou_set;
+/// The first pattern of a portrait in the menus, indexed by character. Not used yet.
+extern const List<int> stat_bup_start_tbl;
+extern const List<int> menu_bup_start_tbl;  ///< not used yet
+extern const List<FacePlace> face_pos_tbl;  ///< indexed by character
+extern const List<FacePair> hyoujyou_set;   ///< not used yet
 
 }  // namespace SYSDAT
 }  // namespace seirinki

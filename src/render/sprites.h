@@ -40,7 +40,7 @@ void SprReqSubZoomF(GameLib& app, int no, float x, float y, const Cut& cut, floa
 void SprReqSubRGB(GameLib& app, int no, float x, float y, const Cut& cut, float zoomx, float zoomy,
                   int turn, int flg, int alpha, int rgb);
 
-// Not called yet.
+// Not called yet: the function below.
 
 /// Draws a map cell or part of one, tinted with the map's colour (`mapwritecol`). If `isMapDraw` is
 /// true, rotated or mirrored cells are drawn completely, even if `cut` is only a part. (`ofsx`,

@@ -13,8 +13,8 @@ struct GameLib;
 
 // A layer can show 3D models instead of 2D pictures. To draw models, call `req_flush`,
 // `g3d_req_init` and `draw3d_camera`, then `g3d_req` for each model, then `req_flush` again. A
-// model that isn't requested in a pass stays on its layer, but the layer is hidden unless the pass
-// uses it.
+// model stays on its layer in later passes, even if it isn't requested again. It is then visible
+// whenever a pass uses this layer, until `g3d_del_req` hides it.
 
 /// Prepares the current layer for 3D models, with a perspective or an orthographic camera.
 void g3d_req_init(GameLib& app, bool orthographic);

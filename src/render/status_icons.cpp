@@ -62,7 +62,7 @@ int count_states(const GameLib& app, std::uint32_t stat, int idx) {
 int st_icon_draw_num_get(const GameLib& app, int stat, StatusIcons mode, int idx) {
     const auto bits = static_cast<std::uint32_t>(stat);
     switch (mode) {
-        // Bit n = raised, bit n + 5 = lowered. Both use the same icon.
+        // Bit n = stat n is raised, bit n + 5 = stat n is lowered. Both use the same icon.
         case StatusIcons::changes:
             return std::popcount((bits | bits >> 5) & 0x1fu);
         case StatusIcons::ailments:

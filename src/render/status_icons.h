@@ -7,8 +7,10 @@ struct GameLib;
 enum class StatusIcons : int {
     changes = 0,   ///< raised and lowered parameters, from the bits in `stat`
     ailments = 1,  ///< from the bits in `stat`
-    states = 2,    ///< resistances and states of battler `idx`, not counting those in `stat`
-    lowered = 3,   ///< lowered parameters only
+    /// Resistances and states of battler `idx`. `stat` contains the battler's ailments. A
+    /// resistance to one of them isn't counted, because the ailment already has an icon.
+    states = 2,
+    lowered = 3,  ///< lowered parameters only
 };
 
 /// Returns the number of icons of one kind to draw.

@@ -27,10 +27,12 @@ enum TextStyle : int {
 };
 void drawString_sub(GameLib& app, std::string_view str, float x, float y, int type);
 
-/// The same at `f_size` percent of the current size. Not called yet.
+/// Like `drawString_sub`, but at `f_size` percent of the current font size.
+/// Not called yet.
 void drawString_sub_font(GameLib& app, std::string_view str, float x, float y, int type,
                          int f_size);
-/// The same, moved three dots down and to the right while `pressed`. Not called yet.
+/// Like `drawString_sub`, but moved three pixels down and to the right while `pressed` is true.
+/// Not called yet.
 void drawString_sub_key(GameLib& app, std::string_view str, float x, float y, int type,
                         bool pressed);
 /// Draws right-aligned text that ends at x. `type` can be any style except `kCentred`.

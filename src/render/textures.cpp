@@ -104,7 +104,8 @@ void set_texture(GameLib& app, int no, std::shared_ptr<rt::Texture> texture) {
 int makeTexture_png(GameLib& app, int no, std::string_view name) {
     gameSystem& sys = *app.sys;
     if (!is_slot(no) || !sys.draw) return -1;
-    // Keeps the pages loaded, because most maps use the same ones.
+    // Keep the previous pages until the new ones are loaded. Most maps use the same pages, which
+    // then needn't be loaded again.
     const auto before = sys.draw->pages[no];
     set_texture(app, no, load_picture(app, std::string(name)));
     if (!sys.isTexLoadSuccess[no]) return -1;
@@ -115,7 +116,7 @@ int makeTexture_png(GameLib& app, int no, std::string_view name) {
     }
     rt::Resources& resources = *sys.draw->resources;
     const UnchangedFields kept(resources.pictures);
-    // Only a few pages are visible at the same time.
+    // Load these pages when they are first drawn, because only a few are visible at the same time.
     resources.pictures = rt::Resources::Pictures::when_drawn;
     for (int page = 1;; ++page) {
         const std::string next = std::string(name) + '-' + std::to_string(page);

@@ -24,9 +24,9 @@ std::shared_ptr<rt::Texture> load_picture(GameLib& app, const std::string& name)
 /// slot's previous picture is removed in either case.
 int makeTexture_png(GameLib& app, int no, std::string_view name);
 
-/// Puts a picture together from pieces of the picture `name` and loads it into a slot. All sizes
-/// are in the units of the pattern coordinates of `name`. Returns the slot, or -1 if there is no
-/// such picture.
+/// Puts a picture together from pieces of the picture `name` and loads it into a slot. All
+/// positions and sizes are in pixels at normal resolution, even if the file of `name` has a higher
+/// resolution. Returns the slot, or -1 if there is no such picture.
 int join_texture(GameLib& app, int no, const std::string& name, int width, int height,
                  std::vector<rt::PicturePiece> pieces);
 
@@ -36,12 +36,12 @@ std::shared_ptr<rt::Texture> texture_of(const GameLib& app, int no);
 
 void deleteTexture(GameLib& app, int no);
 
-/// Return the size of a slot's picture in the units of its pattern coordinates, or 0 if the slot is
-/// empty.
+/// Return the size of a slot's picture in pixels at normal resolution, even if its file has a
+/// higher resolution. Return 0 if the slot is empty.
 int tex_getWidth(const GameLib& app, int no);
 int tex_getHeight(const GameLib& app, int no);
 
-// Not called yet.
+// Not called yet: all functions below.
 
 /// Marks a slot for deletion at the start of the next frame.
 void deleteTexRec(GameLib& app, int no);

@@ -15,7 +15,7 @@ struct GameLib;
 struct ImgCtrl {
     std::string name;  ///< empty while the element is unused
     Vec2 pos{0};
-    Vec2 sca{100};  ///< percent, or a size
+    Vec2 sca{100};  ///< scale, usually in percent
     Colour color{1, 1, 1, 1};
     int alpDst = 100;  ///< opacity in percent at the end of the movement
 
@@ -42,7 +42,7 @@ void offImgCtrl(GameLib& app, std::string_view name);
 /// Advances all elements. Call once per frame.
 void execImgCtrl(GameLib& app);
 
-// Not called yet.
+// Not called yet: the function below.
 
 void initImgCtrl(GameLib& app);  ///< frees all elements
 

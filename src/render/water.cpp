@@ -166,7 +166,8 @@ void CharaShadowDraw(GameLib& app, int num, int x, int y, const Cut& cut, Vec2 s
         top += shore;
     }
     const Area shown = clip_area(sys);
-    const UnchangedFields kept(sys.clip_enable_flg);  // clipping is off while the map is zoomed
+    // Clipping is off while the map is zoomed, so turn it on until the end of this function.
+    const UnchangedFields kept(sys.clip_enable_flg);
     sys.clip_enable_flg = true;
     setClipPush(app);
     for (int column = left / kHalf; column <= (left + w) / kHalf; ++column) {

@@ -32,8 +32,8 @@ int GetSink(const GameLib& app, int x, int y,
 /// sprite.
 inline constexpr int kStandsAbove = 50;
 /// Draws the reflection of a character at (x, y) whose sprite is a cut of image `num`. The
-/// reflection is only visible on water cells below the character. `trans_mode` rotates it like the
-/// character.
+/// reflection is only visible on water cells below the character. Like the character, it is rotated
+/// as set in `GameLib::trans_mode`.
 void CharaShadowDraw(GameLib& app, int num, int x, int y, const Cut& cut, Vec2 scale = Vec2(1),
                      const List<SYSDAT::MirroringTile>& waters = SYSDAT::map_ref_tbl,
                      float opacity = 1);

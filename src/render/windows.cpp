@@ -13,7 +13,8 @@
 namespace seirinki {
 namespace {
 
-/// Draws patterns with the opacity and brightness of one window.
+/// Draws patterns (numbered parts of the sprite sheets, see patterns.h) with the opacity and
+/// brightness of one window.
 struct Painter {
     GameLib& app;
     int alpha, light;
@@ -160,7 +161,7 @@ void stat_gauge_draw_sub(GameLib& app, std::int64_t num, std::int64_t num_max, i
     };
     draw(patterns.frame, -1, look.width, look.frame_width);
     if (num_max < 1 || num < 1) return;
-    constexpr std::int64_t kLeastSeen = 4;  // percent
+    constexpr std::int64_t kLeastSeen = 4;  // percent; keeps small values visible
     const std::int64_t share = num == num_max ? 100 : std::max(num * 100 / num_max, kLeastSeen);
     const auto length = static_cast<float>(share * (look.width - 2)) / 100;
     draw(patterns.fill, 1, length, look.frame_width - 2);

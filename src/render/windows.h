@@ -7,21 +7,22 @@ struct GameLib;
 
 // Frames and panels that are composed of patterns.
 
-/// Types and parts of windows, which can be combined. Types marked with * always have the size of
-/// their pattern and ignore the given width and height.
+/// Types and parts of windows, which can be combined. Types with a fixed size always have the size
+/// of their pattern and ignore the given width and height. Only list cells use the height, to
+/// choose one of two patterns.
 enum WindowMode : int {
     kWindowBare = 0x1f,          ///< any of these bits: no background
     kWindowPlate = 0x20,         ///< name plate, 35 high
-    kWindowWide = 0x80,          ///< panel across the screen, 5 pixels wider on both sides
+    kWindowWide = 0x80,          ///< panel across the screen, 10 wider than requested
     kWindowMessage = 0x100,      ///< strip of the message window
-    kWindowSquare2 = 0x200,      ///< *
+    kWindowSquare2 = 0x200,      ///< a single pattern; fixed size
     kWindowNoFrame = 0x3800,     ///< any of these bits: no frame
     kWindowThin = 0x4000,        ///< thin frame without background
-    kWindowButton = 0x8000,      ///< button panel *
+    kWindowButton = 0x8000,      ///< button panel; fixed size
     kWindowPanel = 0x10000,      ///< the common frame with its background
-    kWindowCell = 0x20000,       ///< cell of a list, 50 or 72 high *
-    kWindowCellLit = 0x40000,    ///< highlighted and pulsing cell of a list *
-    kWindowSquare = 0x80000,     ///< *
+    kWindowCell = 0x20000,       ///< cell of a list, 50 or 72 high; fixed size
+    kWindowCellLit = 0x40000,    ///< highlighted and pulsing cell of a list; fixed size
+    kWindowSquare = 0x80000,     ///< a single pattern; fixed size
     kWindowBar = 0x100000,       ///< row of a choice
     kWindowSmallBar = 0x200000,  ///< smaller row of a choice
     kWindowLit = 0x800000,       ///< highlighted; its brightness pulses
@@ -60,7 +61,7 @@ void stat_gauge_draw(GameLib& app, std::int64_t num, std::int64_t num_max, int x
 /// behind it is black unless a dialog is open.
 void draw_gage(GameLib& app, int len);
 
-// Not called yet.
+// Not called yet: the function below.
 
 /// Draws the background strip for messages across the whole screen.
 void msg_window_draw(GameLib& app, int x, int y);

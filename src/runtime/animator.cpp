@@ -16,7 +16,8 @@ Kind kind_named(const std::string& name) {
     if (name == "bool") return Kind::boolean;
     if (name == "int") return Kind::integer;
     if (name == "float") return Kind::number;
-    throw std::runtime_error("a parameter is a trigger, bool, int or float, not \"" + name + "\"");
+    throw std::runtime_error("the type of a parameter must be trigger, bool, int or float, not \"" +
+                             name + "\"");
 }
 
 AnimatorPlan::State read_state(Words words) {
@@ -32,7 +33,7 @@ AnimatorPlan::State read_state(Words words) {
             state.notes.assign(words.begin() + static_cast<std::ptrdiff_t>(i) + 1, words.end());
             break;
         } else
-            throw std::runtime_error("a state has no \"" + words[i] + "\"");
+            throw std::runtime_error("unknown word in a state: \"" + words[i] + "\"");
     }
     return state;
 }
@@ -116,11 +117,12 @@ std::shared_ptr<const AnimatorPlan> AnimatorPlan::read(std::string_view text,
         } else if (words[0] == "go") {
             plan->ways.push_back(read_way(words, *plan));
         } else {
-            throw std::runtime_error("a line starts with parameter, state or go, not \"" +
+            throw std::runtime_error("a line must start with parameter, state or go, not \"" +
                                      words[0] + "\"");
         }
     });
-    if (plan->states.empty()) throw std::runtime_error(std::string(file) + ": there is no state");
+    if (plan->states.empty())
+        throw std::runtime_error(std::string(file) + ": the file has no state");
     return plan;
 }
 

@@ -16,7 +16,7 @@ struct Motion {
     enum class Between { step, linear, cubic };
 
     struct Channel {
-        int node = 0;  ///< in `Object::tree` order
+        int node = 0;  ///< index in the list that `Object::tree` returns
         Moves moves = Moves::position;
         Between between = Between::linear;
         std::vector<float> times;
@@ -66,7 +66,7 @@ struct AnimatorPlan {
         std::string motion;
         bool loop = false;
         float speed = 1;
-        std::vector<std::string> notes;  ///< passed to each `StateListener`
+        std::vector<std::string> notes;  ///< words after `note`, for `StateListener` components
     };
     struct Condition {
         std::size_t parameter;
@@ -74,8 +74,9 @@ struct AnimatorPlan {
         float value = 0;
     };
     struct Way {
-        /// -1 = any state. The state `to` itself is only included if a trigger is among the
-        /// conditions.
+        /// The state from which the transition starts, or -1 for any state. If the animator is
+        /// already in the state `to`, a transition from any state only restarts that state if one
+        /// of its conditions is a trigger.
         int from;
         int to;
         std::vector<Condition> when;
@@ -118,7 +119,7 @@ class Animator : public Component {
         return plan_->states[static_cast<std::size_t>(now_.state)];
     }
     /// Returns the progress of the state's motion: 1 at its end, more than 1 in later rounds of a
-    /// loop.
+    /// loop. In a state without a motion, returns the seconds since the state began.
     float progress() const;
 
   protected:
@@ -146,8 +147,8 @@ class Animator : public Component {
     Motions motions_;
     /// Motion of each state, or null for a state without one.
     std::vector<const Motion*> motion_of_;
-    std::vector<float> values_;  ///< by parameter
-    /// In tree order; only nodes that are moved by at least one motion.
+    std::vector<float> values_;  ///< the current value of each parameter
+    /// The objects of the model in tree order, or null for those that no motion moves.
     std::vector<Handle<Object>> nodes_;
     std::vector<Place> rest_;
     std::vector<Place> places_, old_places_;

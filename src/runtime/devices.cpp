@@ -8,7 +8,7 @@
 namespace rt {
 namespace {
 
-// In the order of `Key` and `PadButton`.
+// The names are in the order of the enums `Key` and `PadButton`.
 // clang-format off
 constexpr std::string_view kKeyNames[] = {
     "none", "enter", "escape", "space", "tab", "backspace", "delete", "insert", "home", "end",
@@ -95,7 +95,7 @@ DeviceEvent event_of_text(const std::string& text) {
     line >> kind >> event.code >> event.down >> phase >> event.position.x >> event.position.y;
     const auto known = std::ranges::find(kKindNames, kind);
     if (!line || known == std::end(kKindNames) || phase < 0 || phase > 5) {
-        throw std::runtime_error("no device event: " + text);
+        throw std::runtime_error("not a recorded input event: " + text);
     }
     event.kind = DeviceEvent::Kind(known - kKindNames);
     event.phase = TouchPhase(phase);

@@ -45,11 +45,15 @@ struct Touch {
 struct DeviceEvent {
     // clang-format off
     enum class Kind {
-        key, pad_button, stick,            ///< code; down; position = the left stick from -1 to 1, up positive
-        pointer, mouse_button, wheel,      ///< position; code = 1 right, 2 middle; down; position.y = notches up
-        touch,                             ///< code = slot; phase; position
-        text, composing,                   ///< text = what was typed, or what the input method shows
-        plugged,                           ///< code = Device; down = whether it is connected
+        key, pad_button,  ///< code = a `Key` or `PadButton`; down
+        stick,            ///< position = the left stick, from -1 to 1, up positive
+        pointer,          ///< position
+        mouse_button,     ///< code: 0 = left, 1 = right, 2 = middle; down; position
+        wheel,            ///< position.y = number of notches, up positive
+        touch,            ///< code = slot; phase; position
+        text,             ///< text = the typed text
+        composing,        ///< text = the text that the input method is still composing
+        plugged,          ///< code = a `Device`; down = whether it is connected
     };
     // clang-format on
     enum Device { keyboard, pad, mouse, touchscreen };

@@ -32,11 +32,12 @@ std::vector<Colour> colours(Words words) {
 
 int cells(Words words, std::size_t index) {
     const float count = number_at(words, index);
-    if (count < 1 || count > 64) throw std::runtime_error("a picture has 1 to 64 columns and rows");
+    if (count < 1 || count > 64)
+        throw std::runtime_error("the number of columns or rows must be from 1 to 64");
     return static_cast<int>(count);
 }
 
-/// Handles the lines that particles and trails have in common. They define the material.
+/// Handles the lines that set the material. Particles and trails have them in common.
 void dress(std::shared_ptr<Material>& material, Words words, Resources& resources) {
     if (words[0] == "picture") material->set_texture(resources.texture(word_at(words, 1)));
     if (words[0] == "additive") material->blend = Blend::additive;
@@ -102,7 +103,7 @@ std::map<std::string, std::function<void(Object&, Words)>, std::less<>>& own_lin
     return lines;
 }
 
-/// The object and the component to which the next lines apply.
+/// The object and the component to which the next lines of the effect file apply.
 struct Reading {
     Resources& resources;
     Object* part;
@@ -151,7 +152,8 @@ struct Reading {
         const auto own = own_lines().find(words[0]);
         if (own != own_lines().end()) return own->second(*part, words);
         if (words[0] == "sound") return add_sound(words);
-        throw std::runtime_error("\"" + words[0] + "\" means nothing here");
+        throw std::runtime_error("\"" + words[0] +
+                                 "\" isn't a command, or can't be used in this part");
     }
 };
 
@@ -165,7 +167,8 @@ Effect::Effect(std::string_view text, const std::string& file, Resources& resour
         if (words[0] != "part") return reading.read(words);
         Object* parent = root_;
         if (words.size() > 2 && words[2] == "in") parent = root_->find(word_at(words, 3));
-        if (!parent) throw std::runtime_error("there is no part \"" + words[3] + "\" yet");
+        if (!parent)
+            throw std::runtime_error("there is no part \"" + words[3] + "\" above this line");
         reading.start_part(shelf_.create(word_at(words, 1), parent));
     });
 }

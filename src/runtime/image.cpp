@@ -19,12 +19,13 @@ namespace {
 constexpr std::uint32_t kLargestSide = 16384;
 
 /// Throws std::runtime_error if an image is too large. A file of a few bytes can claim a size that
-/// would fill the memory. The game's largest images, the tiles of a town and the largest screens,
-/// are below this limit.
+/// would fill the memory. The game's largest images are below this limit: the tiles of a town, and
+/// screenshots from the largest screens.
 void check_size(std::uint32_t width, std::uint32_t height) {
     constexpr std::uint32_t kMostDots = 1 << 25;
     const bool sides = std::min(width, height) > 0 && std::max(width, height) <= kLargestSide;
-    if (!sides || width * height > kMostDots) throw std::runtime_error("PNG picture too large");
+    if (!sides || width * height > kMostDots)
+        throw std::runtime_error("the PNG picture is too large");
 }
 
 /// A `png_image` that is freed by the destructor.
@@ -35,7 +36,7 @@ struct Png {
     /// Reads the header of an image.
     explicit Png(std::span<const std::byte> bytes) : Png() {
         if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) {
-            throw std::runtime_error(std::string("no readable PNG picture: ") + image.message);
+            throw std::runtime_error(std::string("not a readable PNG picture: ") + image.message);
         }
         check_size(image.width, image.height);
     }
@@ -50,7 +51,7 @@ std::pair<int, int> size_of_png(std::span<const std::byte> bytes) {
     constexpr std::string_view kStart{"\x89PNG\r\n\x1a\n\0\0\0\rIHDR", 16};
     constexpr std::size_t kHead = kStart.size() + 8;
     if (bytes.size() < kHead || std::memcmp(bytes.data(), kStart.data(), kStart.size()) != 0)
-        throw std::runtime_error("no readable PNG picture");
+        throw std::runtime_error("not a PNG picture");
     const auto number = [&](std::size_t at) {
         std::uint32_t value = 0;
         for (std::size_t i = 0; i < 4; ++i)
@@ -123,7 +124,7 @@ std::unique_ptr<PngRows> PngRows::open(std::span<const std::byte> bytes, bool bl
     in.info = in.png ? png_create_info_struct(in.png) : nullptr;
     if (!in.info) throw std::bad_alloc();
     if (setjmp(png_jmpbuf(in.png)))
-        throw std::runtime_error("no readable PNG picture: " + in.error);
+        throw std::runtime_error("not a readable PNG picture: " + in.error);
     png_set_user_limits(in.png, kLargestSide, kLargestSide);
     png_set_read_fn(in.png, &in, Inside::read);
     png_read_info(in.png, in.info);

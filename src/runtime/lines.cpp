@@ -28,7 +28,7 @@ void each_line(std::string_view text, std::string_view file,
 
 const std::string& word_at(Words words, std::size_t index) {
     if (index < words.size()) return words[index];
-    throw std::runtime_error("something is missing after \"" + words.back() + "\"");
+    throw std::runtime_error("a word or number is missing after \"" + words.back() + "\"");
 }
 
 float number_at(Words words, std::size_t index) {
@@ -51,7 +51,8 @@ Colour colour_at(Words words, std::size_t index) {
     const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value, 16);
     if (error != std::errc() || end != word.data() + word.size() ||
         (word.size() != 6 && word.size() != 8)) {
-        throw std::runtime_error("\"" + word + "\" is no colour like ffcc80 or ffcc8080");
+        throw std::runtime_error("\"" + word +
+                                 "\" is no colour; expected a value like ffcc80 or ffcc8080");
     }
     if (word.size() == 6) value = value << 8 | 0xff;
     return colour_of_argb(value >> 8 | value << 24);

@@ -212,7 +212,7 @@ void Machine::play_frame(float seconds, bool seen) {
     const bool paints = seen && (!inside_->headless || host.measured) && inside_->output->is_seen();
     inside_->make_current();
     hear_news();
-    constexpr long kFirstPicture = 5;  // don't delay the first frames
+    constexpr long kFirstPicture = 5;  // compiling shaders earlier would delay the start
     if (paints && scene.clock.frame > kFirstPicture) inside_->stage.rehearse(loading);
     scene.clock.advance(seconds);
     scene.clock.utc = inside_->utc(scene.clock);

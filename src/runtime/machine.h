@@ -50,8 +50,8 @@ struct Host {
 
 /// The window (or its replacement in memory) and the main loop. Each displayed frame runs these
 /// steps in order: devices, `host.frame`, routines, components (start, update), animation, late
-/// updates, `host.before_render`, cameras by depth, showing the image, routines that waited for it,
-/// removal of destroyed objects and components.
+/// updates, `host.before_render`, cameras by depth, showing the image, routines that wait until the
+/// image is shown, removal of destroyed objects and components.
 class Machine {
   public:
     /// Throws std::runtime_error if no window can be opened or, in headless runs, if the system
@@ -66,7 +66,8 @@ class Machine {
     Mixer mixer;
     Resources resources;
     Scene scene;
-    /// Whether a loading indicator is shown, so that slow work can be done now.
+    /// Set this to true while a loading indicator is shown, so that slow work is done during that
+    /// time.
     bool loading = false;
 
     /// Return the size of the image in pixels.
@@ -75,7 +76,7 @@ class Machine {
     /// Returns the name of the graphics chip.
     std::string chip() const;
     /// Whether a graphics chip does the rendering. Otherwise it is done in software, which is far
-    /// slower.
+    /// slower. Also true with `MachineSettings::as_chip`.
     bool has_chip() const;
     void set_resolution(int width, int height, bool fullscreen);
     void set_frame_rate(int frames_a_second);
@@ -108,8 +109,8 @@ class Machine {
 
     /// Returns the image of the last frame.
     Image capture() const;
-    /// Returns the texture of the last frame, for effects that use it. Later frames reuse the same
-    /// textures.
+    /// Returns the texture that contains the last frame, for effects that use it. Copy it if you
+    /// need it for longer, because later frames are drawn into the same texture.
     const std::shared_ptr<Texture>& picture() const;
 
   private:

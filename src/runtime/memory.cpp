@@ -16,7 +16,7 @@ void give_memory_back() {
 }
 
 void give_empty_memory_back(std::span<std::byte> record) {
-#if defined(__linux__)  // on other systems, the page may keep its old content
+#if defined(__linux__)  // only on Linux do pages read as zeros after MADV_DONTNEED
     const auto page = static_cast<std::size_t>(sysconf(_SC_PAGESIZE));
     const auto start = reinterpret_cast<std::uintptr_t>(record.data());
     const std::size_t first = (page - start % page) % page;

@@ -89,7 +89,7 @@ class Reader {
     const tinygltf::Model& file_;
     const std::vector<std::shared_ptr<Texture>>& pictures_;
     Scene& shelf_;
-    std::vector<Object*> objects_;  ///< by node
+    std::vector<Object*> objects_;  ///< the object created for each node
     std::vector<std::shared_ptr<Material>> materials_;
     std::vector<Object*> tree_;
 };
@@ -163,8 +163,8 @@ std::vector<std::uint32_t> Reader::indices(const tinygltf::Primitive& piece,
     return indices;
 }
 
-/// Reads a material. Transparent materials don't write depth: their pieces are drawn in order,
-/// while opaque pieces hide each other by depth.
+/// Reads a material. Transparent materials don't write depth: which of their pieces is in front
+/// depends only on the order in which they are drawn. Opaque pieces hide each other by depth.
 std::shared_ptr<Material> Reader::read(const tinygltf::Material& from) const {
     auto material = std::make_shared<Material>("model");
     material->name = from.name;
@@ -226,7 +226,7 @@ Motion Reader::read(const tinygltf::Animation& animation) const {
 void Reader::add_node(int index, Object& parent, int depth) {
     const tinygltf::Node& node = at(file_.nodes, index, "node");
     Object*& object = objects_[static_cast<std::size_t>(index)];
-    if (object || depth > kDeepest) damaged("nodes in a circle");
+    if (object || depth > kDeepest) damaged("its nodes contain each other in a circle");
     object = &shelf_.create(node.name, &parent);
     Vec3 position(0), scale(1);
     Quat rotation(1, 0, 0, 0);
@@ -350,7 +350,7 @@ bool take_picture(tinygltf::Image* image, const int index, std::string*, std::st
         list[static_cast<std::size_t>(index)] =
             std::make_shared<Texture>(std::move(picture), Filter::smooth);
     } catch (const std::runtime_error& error) {
-        log_once(std::string("picture in a model: ") + error.what());
+        log_once(std::string("a picture in a model can't be read: ") + error.what());
     }
     return true;
 }

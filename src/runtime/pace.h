@@ -15,8 +15,8 @@ class Pace {
         constexpr int kMost = 5;  // with more, a slow machine would draw even fewer frames
         std::rotate(lately_.begin(), lately_.begin() + 1, lately_.end());
         lately_.back() = seconds;
-        // Uses the median of the last three durations, so that the game pauses after a single hitch
-        // instead of jumping ahead.
+        // Uses the median of the last three durations. After a single long frame, the game
+        // therefore continues where it was, instead of skipping frames to catch up.
         std::array<float, 3> sorted = lately_;
         std::ranges::sort(sorted);
         // The delay decays over time, so frames that are only slightly late never add up to a

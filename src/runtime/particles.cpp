@@ -115,7 +115,7 @@ void Particles::emit(float seconds) {
     if (!throws()) return;
     const float before = time_ - style->delay, now = before + seconds;
     if (now <= 0) return;
-    // Each round starts with a burst.
+    // Emit a burst at the start and, if the style loops, again every `emits` seconds.
     const float round = std::max(style->emits, 1.0f / 60);
     const bool starts =
         before <= 0 || (style->loop && std::floor(now / round) > std::floor(before / round));

@@ -20,8 +20,9 @@ struct ParticleStyle {
     float delay = 0;  ///< seconds before the first particle
     float emits = 1;  ///< duration in seconds for which particles are emitted at `rate`
     bool loop = false;
-    float rate = 0;      ///< particles emitted per second
-    int burst = 0;       ///< particles emitted at once at the start of each round
+    float rate = 0;  ///< particles emitted per second
+    /// Particles emitted at once at the start and, if `loop` is set, again every `emits` seconds.
+    int burst = 0;
     Between life{1, 1};  ///< lifetime in seconds
     Between speed{0, 0};
     /// Largest angle between the direction of emission and up, in degrees; 180 = all directions.
@@ -56,7 +57,7 @@ class Particles : public Renderer {
     Particles(const Particles& other);
 
     std::shared_ptr<const ParticleStyle> style;
-    float speed = 1;                     ///< speed of its time; 1 = normal
+    float speed = 1;                     ///< speed at which the effect runs; 1 = normal
     float size = 1;                      ///< multiplies the sizes of the style
     std::shared_ptr<Material> material;  ///< initially the style's material
     Parameters own;                      ///< parameters that override the material's
@@ -64,9 +65,9 @@ class Particles : public Renderer {
     void play(bool with_all = true);
     void pause(bool with_all = true);
 
-    /// Restarts the effect with a fixed random seed and simulates it up to the current time, or for
-    /// 3 seconds if the style loops. This way, two screenshots of an effect differ only where its
-    /// style has changed.
+    /// Restarts the effect with a fixed random seed and simulates it up to the time that it had
+    /// reached, or for 3 seconds if the style loops. This way, two screenshots of an effect differ
+    /// only where its style has changed.
     void repeat();
 
     bool playing() const { return playing_; }
@@ -110,8 +111,8 @@ class Trail : public Renderer {
   public:
     struct Style {
         float seconds = 0.5f;
-        std::vector<float> width{1, 0};   ///< from the head to the end
-        std::vector<Colour> colours{{}};  ///< from the head to the end
+        std::vector<float> width{1, 0};   ///< from the head of the trail to its end
+        std::vector<Colour> colours{{}};  ///< from the head of the trail to its end
         float step = 0.02f;               ///< minimum distance between two points of the ribbon
         std::shared_ptr<Material> material;
     };

@@ -51,7 +51,7 @@ class Light : public Component {
     Colour colour;
     float intensity = 1;
     float range = 0;           ///< 0 = unlimited
-    std::uint32_t mask = ~0u;  ///< bit n: lights the models seen by cameras that draw layer n
+    std::uint32_t mask = ~0u;  ///< for cameras whose `mask` has at least one of these bits
 };
 
 /// Draws a mesh with one material for each of its parts. A part without a material is not drawn.
@@ -59,7 +59,7 @@ class MeshRenderer : public Renderer {
   public:
     std::shared_ptr<Mesh> mesh;
     std::vector<std::shared_ptr<Material>> materials;
-    Parameters own;  ///< override those of its materials, such as "_Color"
+    Parameters own;  ///< parameters that override those of the materials, such as "_Color"
 
     void draw(Painter& painter) override;
 };

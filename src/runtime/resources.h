@@ -38,17 +38,18 @@ class Resources {
     std::vector<std::byte> bytes(std::string_view name, std::string_view ending = "") const;
     std::string text(std::string_view name, std::string_view ending = "") const;
 
-    std::shared_ptr<Texture> texture(std::string_view name);  ///< .png
+    std::shared_ptr<Texture> texture(std::string_view name);  ///< from a .png file
     /// Creates a texture from a PNG file that the caller provides. Throws std::runtime_error if the
     /// file is corrupted.
     std::shared_ptr<Texture> picture(const PictureFile& file) const;
-    std::shared_ptr<Model> model(std::string_view name);       ///< .glb
-    std::shared_ptr<const Clip> sound(std::string_view name);  ///< .ogg
-    std::shared_ptr<Effect> effect(std::string_view name);     ///< .effect
+    std::shared_ptr<Model> model(std::string_view name);       ///< from a .glb file
+    std::shared_ptr<const Clip> sound(std::string_view name);  ///< from an .ogg file
+    std::shared_ptr<Effect> effect(std::string_view name);     ///< from an .effect file
     /// Loads a .material file: a text file with the lines `shader NAME`, `texture NAME` and
     /// `_Parameter X [Y Z W]`.
     std::shared_ptr<Material> material(std::string_view name);
-    std::shared_ptr<const AnimatorPlan> animator_plan(std::string_view name);  ///< .animator
+    /// Loads an .animator file.
+    std::shared_ptr<const AnimatorPlan> animator_plan(std::string_view name);
 
     /// Clears the cache, so that files are read again the next time they are requested. Objects
     /// that were returned earlier stay unchanged.
@@ -61,7 +62,7 @@ class Resources {
         const std::function<std::shared_ptr<T>(const std::filesystem::path&)>& read);
 
     std::filesystem::path folder_;
-    /// By name and extension.
+    /// The loaded files, by name and extension.
     std::map<std::string, std::weak_ptr<const void>, std::less<>> loaded_;
 };
 

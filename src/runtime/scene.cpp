@@ -309,8 +309,8 @@ void Scene::remove(Component& component) {
 }
 
 void Scene::sweep() {
-    // Loops by index, because objects destroyed by a `destroyed` function are added to the list and
-    // removed in the same sweep.
+    // Loops by index, because a `destroyed` function may destroy further objects. These are added
+    // to the list during the loop, and are removed in the same sweep.
     for (std::size_t i = 0; i < doomed_.size(); ++i) {
         if (Object* object = find(doomed_[i])) remove(*object);
     }

@@ -105,8 +105,8 @@ class Component {
     std::shared_ptr<const bool> alive() const { return alive_; }
 
   protected:
-    /// Called by `add`, or by `clone` once the whole clone is complete. The caller can only set the
-    /// component's fields after this call.
+    /// Called only in live scenes, by `add`, or by `clone` once the whole clone is complete. The
+    /// caller can only set the component's fields after this call.
     virtual void created() {}
     /// Called when `running()` changes: `shown` when it becomes true, `hidden` when it becomes
     /// false.
@@ -145,7 +145,7 @@ class Component {
     bool started_ = false;
     bool doomed_ = false;
     enum StepBit : std::uint8_t { kUpdate = 1, kAnimate = 2, kLateUpdate = 4 };
-    /// The steps of a frame that are skipped because it has nothing to do in them.
+    /// The steps of a frame that are skipped because this component has nothing to do in them.
     std::uint8_t idle_ = 0;
 };
 
@@ -328,8 +328,8 @@ class Scene {
     /// Returns the first active object with exactly this name, depth first, or null.
     Object* find(std::string_view name) const;
     const std::vector<Object*>& roots() const { return roots_; }
-    /// Returns all components of one type that are on and whose objects are active, in order of
-    /// creation.
+    /// Returns all components of one type that are on and whose objects are active, in the order in
+    /// which they are updated.
     template <class T>
     std::vector<T*> running() const {
         std::vector<T*> found;
@@ -356,8 +356,7 @@ class Scene {
     friend class Object;
     using Step = void (Component::*)();
 
-    /// The components of one type, each with its address as `T`. The list is cached until
-    /// components are added or removed.
+    /// The components of one type, each with its address converted to a pointer to `T`.
     using Kin = std::vector<std::pair<Component*, void*>>;
     template <class T>
     const Kin& of_kind() const {
@@ -385,8 +384,8 @@ class Scene {
     std::uint64_t last_id_ = 0;
     std::unordered_map<ObjectId, std::unique_ptr<Object>> objects_;
     std::vector<Object*> roots_;
-    std::map<int, std::vector<Component*>> updated_;  ///< by update order
-    std::vector<Component*> fresh_;                   ///< not started yet
+    std::map<int, std::vector<Component*>> updated_;  ///< the components for each update order
+    std::vector<Component*> fresh_;                   ///< components that haven't started yet
     bool woken_ = false;  ///< whether a component in `fresh_` may have started running
     mutable std::unordered_map<std::type_index, Kin> kinds_;
     std::vector<ObjectId> doomed_;

@@ -28,7 +28,7 @@ class SoundSource : public Component {
     void update() override;
 
   private:
-    std::unique_ptr<Player> player_;  ///< null if no machine mixes sound
+    std::unique_ptr<Player> player_;  ///< null if the scene has no machine to play sounds
     double due_ = -1;  ///< time at which the sound starts; below 0 = no sound is pending
 };
 

@@ -54,11 +54,12 @@ class Texture {
     Texture(int width, int height, OpacityParts parts);
     /// Creates a texture from a PNG file. The file is only decoded when the texture is first drawn
     /// or its pixels are read. Throws std::runtime_error if the file is not a PNG image. If it
-    /// turns out to be corrupted later, the texture is transparent. Software rendering in a small
-    /// window uses the half-size copy in the file.
+    /// turns out to be corrupted later, the texture is transparent. A PNG file can also contain a
+    /// copy of the image at half the size (`half_of_png`). Software rendering in a small window
+    /// uses this copy.
     explicit Texture(PictureFile file, Filter filter = Filter::linear);
-    /// Creates a texture from pieces of a PNG image in the format written by the tool `bake`. All
-    /// numbers in the pieces must be even, so that they also work with the half-size copy.
+    /// Creates a texture from pieces of a PNG image. All numbers in the pieces must be even, so
+    /// that they also work with the half-size copy.
     Texture(PictureFile file, int width, int height, std::vector<PicturePiece> pieces);
     /// Creates a texture that a camera can draw into. It keeps its content between frames.
     static std::shared_ptr<Texture> target(int width, int height, Filter filter = Filter::linear);
@@ -67,13 +68,13 @@ class Texture {
     Texture& operator=(const Texture&) = delete;
 
     /// Starts reading an image file in the background. If the texture is drawn before that is
-    /// finished, drawing waits.
+    /// finished, drawing waits. Has no effect until the first frame of the program is drawn.
     void read_ahead();
     /// Permanently turns off reading in the background. Needed in processes that fork, because a
     /// child process only has the thread that called fork.
     static void read_in_turn();
     /// Frees the graphics memory of a texture from a file until it is drawn again. Returns false if
-    /// it has no graphics memory.
+    /// it has no graphics memory or isn't from a file.
     bool let_go();
 
     /// Whether graphics memory contains only the half-size copy.

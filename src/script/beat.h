@@ -16,12 +16,12 @@ enum : int {
 };
 }
 
-/// The sound of the last count. If it is 0, only count 1 has a sound; otherwise every count has
-/// one.
+/// The sound of the last count. If it is set, all other counts play the sound of count 1. If it is
+/// 0, only count 1 has a sound.
 inline constexpr Place last_beat_sound = place::save_byte(6461);
 
-/// Advances the beat by one frame while the player is free, and plays its sounds. It counts 0, 1,
-/// 0, 1 …, or further if the script has set more counts.
+/// Advances the beat by one frame and plays its sounds, unless an event is requested or the field's
+/// menu is open. The beat counts 0, 1, 0, 1 …, or further if the script has set more counts.
 void beat_step(GameLib& app);
 
 }  // namespace seirinki

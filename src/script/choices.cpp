@@ -50,7 +50,8 @@ struct RowSides {
     int left, width;
 };
 
-/// Returns the width of a bright choice, which depends on its longest answer.
+/// Returns the width of a bright choice (one that doesn't darken the picture), which depends on its
+/// longest answer.
 int bright_width(const GameLib& app) {
     int widest = 0;
     for (int line = app.rnd_line_sta; line <= std::min(app.rnd_line_end, 9); ++line) {
@@ -61,7 +62,8 @@ int bright_width(const GameLib& app) {
 
 constexpr int kEdge = 40;
 
-/// Returns the height of all answers of a bright choice, one below the other.
+/// Returns the height of all answers of a bright choice (one that doesn't darken the picture), one
+/// below the other.
 int bright_height(const GameLib& app) {
     return kBrightPitch * (app.rnd_line_end - app.rnd_line_sta + 1);
 }
@@ -72,8 +74,8 @@ int first_bright_row(const GameLib& app, int left) {
     return app.sys->screen_ofy + kAboveWindow - name - bright_height(app);
 }
 
-/// Returns the left edge for a bright choice. Chooses the position beside the portraits at which
-/// the answers cover the fewest people.
+/// Returns the left edge for a bright choice (one that doesn't darken the picture). Chooses the
+/// position beside the portraits at which the answers cover the fewest people.
 int choose_bright_left(const GameLib& app) {
     constexpr int kLeft = 1, kRight = 2;
     const int width = bright_width(app), middle = (kPictureWidth - width) / 2;
@@ -100,7 +102,8 @@ int first_row(const GameLib& app) {
     if (app.choice_is_bright) return first_bright_row(app, app.bright_choice_left);
     const int rows = answer_count(app);
     if (app.scr_msg_shop_msg_flg) return 293 - 36 * rows;
-    if (app.mes_quest_data_draw) return 586 - pitch(app) * (rows - 1);  // below the notice
+    // On a quest board, the answers are below the notice.
+    if (app.mes_quest_data_draw) return 586 - pitch(app) * (rows - 1);
     if (!message_window_shown(app)) return (606 - pitch(app) * (rows - 1)) / 2 + 6;
     return rows == 2 ? 220 : rows == 4 ? 140 : rows == 5 ? 100 : 180;
 }
@@ -175,7 +178,8 @@ void confirm(GameLib& app, int row, bool by_key) {
 
 /// Whether the choice has been visible for long enough that the player has noticed it. Each press
 /// of the confirm key restarts this wait, because the player may still be turning pages. In a timed
-/// choice the time runs meanwhile, so there only the first frames are blocked.
+/// choice a press doesn't restart it, so that the player doesn't lose time: only the first
+/// `kFramesToNotice` frames ignore keys.
 bool readable(GameLib& app) {
     if (app.kaiwa_time < kTimeUp) app.kaiwa_time += app.kaiwa_sel_flg ? app.kaiwa_time_add : 1;
     if (app.kaiwa_sel_flg > 1) {
@@ -251,8 +255,8 @@ Point answer_place(const GameLib& app, int answer) {
 }
 
 std::string_view keeper_question(const GameLib& app) {
-    // Columns: the inn, then the kinds of shops. Shops for マキナ have one column for each
-    // currency.
+    // The columns of `shop_sel_msg_tbl` are the inn, then the kinds of shops. Shops for マキナ have
+    // one column for each currency.
     constexpr int kTowns = 12, kInn = 0, kSeedsForGold = 5;
     constexpr std::array kColumns{1, 2, 3, 3, 4};
     if (!app.scr_msg_shop_msg_flg && !app.yad_plate_flg) return {};
@@ -310,8 +314,9 @@ void choose_answer(GameLib& app, int answer) {
 void choice_step(GameLib& app) {
     if (answer_count(app) == 0 || confirming(app)) return;
     app.joy_wait = app.sys->msg_touch_clear = 0;  // accept input as soon as answers are visible
-    // On a quest board the cursor starts on the first available answer. The first answer is
-    // unavailable without a reward, and the second one if there is only one notice.
+    // On a quest board, the first answer takes the reward of a finished quest, and the second one
+    // shows the next notice. Either may be unavailable. The cursor starts on the first available
+    // answer.
     if (app.mes_quest_data_draw && app.sel_idx == 0 && !answer_open(app, 0))
         app.sel_idx = answer_open(app, 1) ? 1 : 2;
     const int row = touched_row(app);

@@ -11,15 +11,16 @@ struct GameLib;
 // a section of the same message. In the text, each answer is enclosed by two marks. `uin_cnt_copy`
 // is the number of marks drawn in the last frame, which is twice the number of answers.
 
-/// The window that shows the content of a treasure box gets the item's number as its phase, plus
-/// this value if the party has no room for the item.
+/// When the window with the content of a treasure box is opened, `Opening::phase` is the item's
+/// number. This value is added to it if the party has no room for the item.
 inline constexpr int kNoRoomForFind = 0x1000;
 
-/// `kaiwa_time` counts the frames since the answers appeared. In a timed choice, the time is up
-/// when it reaches this value.
+/// In a timed choice, the time is up when `kaiwa_time` reaches this value. To set a time
+/// limit, let `kaiwa_time` start that many frames below this value.
 inline constexpr int kTimeUp = 270;
-/// Number of frames for which a new choice ignores keys, so that the player can notice it first. In
-/// a timed choice, `kaiwa_sel_flg` starts at 1 plus this value and counts down to 1.
+/// Number of frames for which a new choice can't be answered, so that the player can notice it
+/// first. The cursor can already be moved. In a timed choice, `kaiwa_sel_flg` starts at 1 plus this
+/// value and counts down to 1.
 inline constexpr int kFramesToNotice = 24;
 
 /// Shuffles the order in which the answers are shown. The stored result is still the number that
@@ -37,7 +38,7 @@ std::string_view keeper_question(const GameLib& app);
 
 /// Draws the rows behind the answers, and lets the player tap them.
 void draw_answer_rows(GameLib& app);
-/// Chooses an answer that the player has tapped in a separate window instead of these rows.
+/// Chooses an answer that the player has tapped in a separate window instead of the answer rows.
 void choose_answer(GameLib& app, int answer);
 /// Handles the player's input, and continues the message at the section of the chosen answer.
 void choice_step(GameLib& app);

@@ -36,16 +36,17 @@ int parameter(const GameLib& app, int i) { return i < app.makParCnt ? app.makPar
 
 // Variables with a special meaning.
 
-/// Returns the value to store when a script writes `asked` to `drawn_value`: 14 = the event's
-/// parameter + 30,000, 3 = a random number up to the limit, 2 = 2, all others = 0.
+/// A script requests a value by writing a number to `drawn_value`. Returns the value that replaces
+/// the number `asked`: 14 = the event's parameter + 30,000, 3 = a random number from 0 to
+/// `draw_limit`, 2 = 2, all others = 0.
 int drawn_value(GameLib& app, int asked) {
     if (asked == 14) return parameter(app, 0) + 30'000;
     if (asked == 3) return srnd(app) % std::max(1, get(app, place::draw_limit) + 1);
     return asked == 2 ? 2 : 0;
 }
 
-/// Marks the event that has just ended as seen. If a finished sub-quest also has an event to run,
-/// starts the next event that is due.
+/// Marks the event that has just ended as seen. If a sub-quest is finished but its closing event
+/// hasn't run yet (`quest_event_due`), also starts the next automatic event of this map.
 void finish_event(GameLib& app) {
     constexpr int kRemembered = 149;
     set(app, place::automatic_event, kNoEvent);

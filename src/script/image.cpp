@@ -27,7 +27,7 @@ int size_of_image(const GameLib& app) { return static_cast<int>(app.scr_data.siz
 int label_position(const GameLib& app, int high, int low) {
     const int label = (high - kLabel) * 256 + low;
     if (label < static_cast<int>(app.scr_label.size())) return app.scr_label[label];
-    rt::log("script names label " + std::to_string(label));
+    rt::log("the script refers to label " + std::to_string(label) + ", which doesn't exist");
     return 0;
 }
 
@@ -42,7 +42,7 @@ void find_labels(GameLib& app) {
         if (label < app.scr_label.size())
             app.scr_label[label] = position;
         else
-            rt::log("script has a label " + std::to_string(label));
+            rt::log("the script has label " + std::to_string(label) + ", which is too high");
         if (app.scr_idx == -1) app.scr_idx = position;
         i += 2;
     }

@@ -23,7 +23,7 @@ void run_operations(GameLib& app) {
     Flow flow = Flow::go_on;
     for (int count = 0; flow == Flow::go_on && app.scr_msg_idx == -1; ++count) {
         if (count == kMostOperations || app.scr_idx >= app.all_scr_size) {
-            rt::log("the event script doesn't pause");
+            rt::log("the event script runs without a pause, or past its end");
             break;
         }
         const int code = get_scr_code(app, app.scr_idx++, Operand::operation);
@@ -40,9 +40,12 @@ bool run_down(T& frames) {
     return true;
 }
 
-/// Whether key presses are hidden from the script in this frame.
+/// Whether key presses are hidden from the script in this frame. Also advances the timers that
+/// determine this, so call it once per frame.
 bool hides_keys(GameLib& app) {
-    constexpr int kSilence = 20, kSurprise = 20;  // keys may still be meant for the map
+    // New text after `kSilence` frames without text hides key presses for `kSurprise` frames,
+    // because they may still be meant for the map.
+    constexpr int kSilence = 20, kSurprise = 20;
     if (app.scr_msg_draw_cnt_old == 0 && app.scr_msg_draw_cnt != 0)
         app.spc_key_zero_cnt_time = app.not_scr_msg_draw_cnt < kSilence ? 3 : kSurprise;
     const bool banner = run_down(app.not_key_zero_cnt_time);

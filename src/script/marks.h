@@ -6,9 +6,10 @@
 namespace seirinki {
 
 /// Flags that a map's script sets permanently, for example for events that the player has seen and
-/// for people who have left. Each map has 384 bits, which `bake` assigns to the names in its
-/// script. The first 160 bits of all maps together are stored separately, because the party's names
-/// are stored just before the other bits.
+/// for people who have left. Each map has 384 flags, which `bake` assigns to the names in its
+/// script. The flags of all maps form one long list. The save stores the first 160 flags of this
+/// list apart from the rest, because other values, such as the party's names, are stored between
+/// them.
 inline constexpr PlaceList first_scene_marks = place::bits16(9960, 10);
 inline constexpr PlaceList scene_marks = place::bits16(10170, 830);
 

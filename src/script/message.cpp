@@ -167,8 +167,8 @@ void wait_for_key(GameLib& app, bool just_fed) {
             app.sys->pressed_early = kNodFrames;
             return;
         }
-        // Skipped pages and questions above a choice are turned before they are in the history, so
-        // they are added here.
+        // A page is usually added to the history a few frames after its last letter has appeared.
+        // Add it now if the page is turned earlier, because text is skipped or a choice follows.
         const bool logged = app.scr_msg_record && app.scr_msg_draw_chk == 0;
         if (!logged) msg_rireki_set(app);
         refuse_reading_taps(app);

@@ -19,8 +19,10 @@ enum MessageWait : int {
 };
 
 inline constexpr int kNobodySpeaks = 999;  ///< value of `name_win_cod`
-inline constexpr int kNodFrames = 10;      ///< `pressed_early` after a key press that was too early
-inline constexpr int kJustComplete = 999;  ///< `scr_msg_draw_chk` until a complete page is drawn
+/// `pressed_early` starts at this value after a key press that came too early. While it counts
+/// down, the marker for the next page is drawn lower.
+inline constexpr int kNodFrames = 10;
+inline constexpr int kJustComplete = 999;  ///< `scr_msg_draw_chk` until the page is drawn
 
 /// Whether a message is open, including while it waits for something.
 bool message_runs(const GameLib& app);

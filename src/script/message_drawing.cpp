@@ -226,9 +226,9 @@ void scr_msg_draw(GameLib& app) {
         if (app.mes_quest_data_draw) draw_quest_notice(app);
         draw_answer_rows(app);
         draw_purse(app);
-        // A narrator's question, and a question on the very first page, is drawn at the position of
-        // its own text. A speaker's question is drawn below the speaker's name, even after a
-        // narrator's page.
+        // A question that somebody speaks is drawn below the speaker's name, even if the page
+        // before it was the narrator's and started at a different height. A narrator's question, or
+        // a question on the very first page, is drawn where `text_place` puts it.
         if (app.msg_locate_old_y == 0 || !is_spoken(app))
             app.msg_locate_old_y = at.y;
         else if (!app.scr_tbox_msg_flg && app.scr_msg_user_x < 0)

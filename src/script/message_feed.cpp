@@ -32,8 +32,8 @@ enum BannerFeed { kNoBanner, kBannerBegins, kBannerTaken };
 /// What was read from the message in this frame.
 struct Fed {
     bool anything = false;
-    bool commands = false;    ///< there were commands, ...
-    bool jump_last = false;   ///< ... and the last one was a jump
+    bool commands = false;    ///< the message contained commands
+    bool jump_last = false;   ///< the last command was a jump
     bool label_line = false;  ///< the line is the name of a section and isn't shown
 };
 
@@ -46,7 +46,7 @@ struct Feeder {
     int byte(int ahead = 0) const { return get_byte_code(app, app.scr_msg_idx + ahead); }
     std::size_t line() const { return static_cast<std::size_t>(app.scr_msg_line); }
     bool page_full() const { return app.scr_msg_line >= kPageLines; }
-    /// Returns the number in the `count` digits after the letter of an escape, or -1.
+    /// Returns the number in the `count` digits after the letter of an escape sequence, or -1.
     int digits(int count) const {
         const std::string text = script_text(app, app.scr_msg_idx + 2, count);
         return Argument{text}.number(-1);
@@ -136,8 +136,9 @@ std::string party_name(const GameLib& app, std::string_view written) {
     return name;
 }
 
-/// Reads "(kind offset,element)". Returns the value of a variable, or of a flag if the kind is 0,
-/// plus the offset. Returns nothing if the numbers are missing.
+/// Reads "(KO,E)", for example "(1-5,300)". K is one digit: 0 for a flag, anything else for a
+/// variable. E is the number of the flag or variable. O is an optional number. Returns the value of
+/// the flag or variable plus O, or nothing if a number is missing.
 std::optional<int> stored_number(const GameLib& app, std::string_view written) {
     const Arguments arguments(written);
     const std::string_view first = arguments[0].text;
@@ -225,7 +226,7 @@ void feed_command(Feeder& feed) {
     feed.command(command);
 }
 
-// Escapes.
+// Escape sequences.
 
 /// Looks ahead for the next speaker, and stores their number in `next_speaker`.
 void announce_speaker(GameLib& app) {

@@ -8,7 +8,8 @@ namespace seirinki {
 /// All words that the message command "%c(WORD=1,2)%" accepts; `bake` rejects all others. The code
 /// that runs the words has its own tables, which `are_message_words` checks against this one.
 inline constexpr std::string_view kMessageWords[] = {
-    // The message itself, the party, shops and saves: script/text_keywords.cpp.
+    // Words that affect the message itself, the party, shops and saves. They are run by
+    // script/text_keywords.cpp.
     "FOG_ON", "FOG_OFF", "WFOG_ON", "WFOG_OFF", "FadeEffect", "TWIRL", "VORTEX", "VIGNETTE", "HEAT",
     "SEPIA", "INVERT", "HALF", "PICTURE", "SIDE", "FACE", "MWIN", "MSG_UP", "WIN_PUT", "SH_MSG",
     "ARENA_MSG", "SEL_MSG", "YDPLT", "ENPLT", "VLOCK", "YAD", "HEAL", "GROW", "PASSAGES", "COF",
@@ -18,7 +19,8 @@ inline constexpr std::string_view kMessageWords[] = {
     "TRAIL",
     // Only used by older scripts; they no longer do anything.
     "BLOOM", "WEP_RESET", "DQ_RESET",
-    // Characters and things on the map: field/actors/message_words.cpp.
+    // Words that affect characters and things on the map. They are run by
+    // field/actors/message_words.cpp.
     "SetScale", "SetScaleW", "SetScaleH", "SetScaleWH", "SetColor", "ICH", "PTRST", "FUKI", "MCKL",
     "MYCS", "MYCC", "VCHAR", "PARTICLE", "M_PARTICLE", "EFFECT", "KOUSA", "MAPOBJCLR", "SPOT_USE",
     "B_OFF", "CSET", "LSET", "PRSET"};

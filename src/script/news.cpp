@@ -7,8 +7,9 @@
 
 namespace seirinki {
 
-// Each entry of the table consists of a person, whether they have news, and questions that end with
-// 0xff. The first entry of a person whose questions all hold is used.
+// The table at label 7 of the script lists who has news. Each entry consists of a person, whether
+// they have news, and questions that end with 0xff. The first entry of a person whose questions all
+// hold is used.
 void find_who_has_news(GameLib& app) {
     constexpr int kLabel = 7, kEntryEnds = 0xff, kWaits = 2;
     int at = app.scr_label[kLabel], person = -1, event = -1;

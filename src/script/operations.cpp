@@ -21,7 +21,7 @@ namespace {
 
 constexpr int kMostCalls = 7, kKeyWait = 3;
 
-// Jumps.
+// Operations that pause, skip or jump.
 
 Flow pause(GameLib& app, Operands) {
     mes_chr_make_chk(app);
@@ -82,7 +82,7 @@ Flow jump_if_variable(GameLib& app, Operands in) {
     return Flow::go_on;
 }
 
-// The script's own variables.
+// Operations on the script's own variables.
 
 Flow store_not_zero(GameLib&, Operands in) {
     const int number = in.value();
@@ -124,7 +124,7 @@ Flow read_parameter(GameLib& app, Operands in) {
     return Flow::go_on;
 }
 
-// Messages.
+// Operations that start messages.
 
 Flow begin_message(GameLib& app, Operands in) {
     app.joy_wait = kKeyWait;
@@ -151,7 +151,7 @@ Flow section_of_position(GameLib& app, Operands in) {
     return begin_section(app, block, in.value());
 }
 
-// Event tables and moves.
+// Operations on event tables and moves.
 
 Flow find_characters(GameLib& app, Operands in) {
     if (scr_action_chk_sub(app, in.address(), EventTable::characters) >= 0) char_make_ctrl(app);

@@ -44,7 +44,7 @@ void take_off_opposite_vest(GameLib& app, CharacterNo character) {
         item_soubi_sub(app, kArmour, kTakeOff, character);
 }
 
-/// Stores the party's current positions as the free formation.
+/// Stores the party's current positions as the free formation, which has the number 0.
 void note_free_formation(GameLib& app) {
     for (int i = 0; i < kPartySlots; ++i) {
         const int character = GetCharaID(app, i);

@@ -25,7 +25,7 @@ namespace {
 
 constexpr int kPlaces = 3;
 constexpr int kFirstPicture = 16;  ///< portrait numbers from here on are whole pictures
-constexpr int kFirstImage = 5;     ///< each place has an image slot of its own
+constexpr int kFirstImage = 5;     ///< image slot of place 0; each place has its own slot
 constexpr int kChooseSide = 99, kAutomatic = 100, kClearAll = 200;
 
 std::size_t slot(int place) { return static_cast<std::size_t>(std::clamp(place, 0, kPlaces - 1)); }
@@ -140,7 +140,8 @@ bool isUseCharBustupPosition(const GameLib& app, int num, int place) {
     return side_of(app, num) != place && std::ranges::find(sides, place) != sides.end();
 }
 
-/// Returns the place where a portrait is shown or, if it isn't shown yet, will be shown.
+/// Returns the place where a portrait is shown or, if it isn't shown yet, will be shown. Also
+/// applies and clears a pending request for a side (`asked_portrait_side`).
 int getBustupPosition(GameLib& app, int num) {
     if (const int asked = std::exchange(app.sys->asked_portrait_side, 0)) {
         if (const int now = chkBustupChr(app, num); now != -1 && now != asked) bup_clr(app, now, 1);
@@ -167,8 +168,9 @@ int speaker_entry(const GameLib& app, int name) {
     return found == names.end() ? -1 : static_cast<int>(found - names.begin());
 }
 
-/// A portrait that is being drawn, with its place and its brightness. The parts are cut out with
-/// the image sheet's own list, because some portraits have fewer pattern numbers than faces.
+/// A portrait that is being drawn, with its place and its brightness. `parts` is the list of
+/// rectangles that belongs to the portrait's image sheet. The engine's pattern numbers can't be
+/// used instead, because in some portraits not every face has such a number.
 struct Sitter {
     GameLib& app;
     int place, x, y, light;
@@ -196,7 +198,7 @@ struct Sitter {
 /// Something that a speaker wears, drawn over the portrait. In the image sheet, these parts come
 /// after the faces. The tens digit of `tere_type` selects the part.
 struct Overlay {
-    int part, x, y;  ///< position relative to the corner of the eyes
+    int part, x, y;  ///< position relative to the top left corner of the eyes' image
 };
 constexpr int kOverlaid = 10;
 constexpr std::array kOverlays{Overlay{52, -30, -140}, Overlay{53, 85, 62}};  // snow, a plaster

@@ -13,7 +13,7 @@ inline constexpr int kAllPlaces = 3;
 
 /// Shows portrait `num` at place `pos`. Numbers from 16 on are full pictures. 0 clears the place
 /// or, if `pos` is `kAllPlaces`, all places except `no_clr_pos`. 99 shows nothing, but makes `pos`
-/// the side for the next new speaker.
+/// the side for the first speaker if both sides of the screen have equally many people.
 void bup_set(GameLib& app, int num, int pos, int no_clr_pos = -1);
 void bup_clr(GameLib& app, int pos, int mode);
 void bup_init(GameLib& app);

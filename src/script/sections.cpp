@@ -115,7 +115,7 @@ void jump_here(GameLib& app, int kind) {
         app.scr_msg_idx = target;
     } else if (kind == kToEventSection) {
         app.scr_msg_idx = chk_scr_msg(app, get(app, place::event_messages_at), target);
-        if (app.scr_msg_idx == -1)  // the common program's messages have numbers of their own
+        if (app.scr_msg_idx == -1)  // the section may be in the common messages
             app.scr_msg_idx = chk_scr_msg(app, get(app, place::shared_messages_at), target);
     } else {
         int found = find_section(app, target, app.msg_jmp_lavel_str + app.msg_jmp_lavel_num);

@@ -70,7 +70,9 @@ void draw_story_picture(GameLib& app, bool somebody_speaks) {
     app.story_picture_alpha = std::clamp(app.story_picture_alpha + fade, 0.f, 100.f);
     if (app.story_picture_alpha <= 0) return end_story_picture(app);
     if (!somebody_speaks && !story_picture_fills(app)) {
-        app.story_picture_alpha = 0;  // or it would still fade out when the next person speaks
+        // Nobody speaks, so this picture is hidden. It fades in again when the next person speaks,
+        // unless it was fading out.
+        app.story_picture_alpha = 0;
         return;
     }
     const int width = app.sys->tex_width[kImage], height = app.sys->tex_height[kImage];
@@ -79,7 +81,7 @@ void draw_story_picture(GameLib& app, bool somebody_speaks) {
     if (story_picture_fills(app))
         draw_sides(app, width, height, alpha);
     else
-        left -= static_cast<float>(app.sys->screen_ofx);  // where the party's portraits stand
+        left -= static_cast<float>(app.sys->screen_ofx);  // where the party's portraits are shown
     IdrawImageNumCut(app, kImage, left, 0, kWhole, {.alpha = alpha});
 }
 

@@ -23,7 +23,8 @@ struct Argument {
     std::pair<std::string_view, Argument> pair() const;
 };
 
-/// The arguments of a list, separated by commas or parentheses. Missing arguments are empty.
+/// The arguments of a list, separated by commas or parentheses. Arguments after the last one are
+/// empty, but a gap is skipped: "1,,3" has the arguments 1 and 3.
 class Arguments {
   public:
     explicit Arguments(std::string_view list = {}, std::string_view separators = ",()");

@@ -28,8 +28,8 @@
 namespace seirinki {
 namespace {
 
-/// The kinds of walks in which a command takes effect. Commands that change the game only take
-/// effect when the commands of a page run, which happens once.
+/// The passes over a text (see `Walk` in text_walk.h) in which a command takes effect. Commands
+/// that change the game only take effect when the commands of a page run, which happens once.
 enum class In { every, drawing, running };
 
 // Flags and variables.
@@ -196,7 +196,7 @@ void change_style(TextWalk& walk, const Written& w) {
 }
 
 /// Changes the colour of the text. Colour 7 also shows the icon of the last item, and colour 4 that
-/// of a medal. The text after an icon is white.
+/// of an energy element. The text after an icon is white.
 void change_colour(TextWalk& walk, const Written& w) {
     constexpr int kWhite = 10;
     GameLib& app = walk.app;

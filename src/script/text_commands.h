@@ -21,20 +21,23 @@ struct Written {
     Arguments arguments() const { return Arguments(list); }
 };
 
-/// Runs the command at the beginning of `rest`, or skips it if this kind of walk ignores it.
+/// Runs the command at the beginning of `rest`, or skips the command if it has no effect in this
+/// kind of pass through the text (`Walk`).
 void run_text_command(TextWalk& walk);
 
-// Commands that are defined in other files.
-void keyword_list(TextWalk& walk, const Written& written);       // text_keywords.cpp
-void jump_to_section(TextWalk& walk, const Written& written);    // text_jumps.cpp
-void jump_in_event(TextWalk& walk, const Written& written);      //
-void call_section(TextWalk& walk, const Written& written);       //
-void jump_by_condition(TextWalk& walk, const Written& written);  //
-void warp_party(TextWalk& walk, const Written& written);         //
-void name_speaker(TextWalk& walk, const Written& written);       // text_speakers.cpp
-void change_portrait(TextWalk& walk, const Written& written);    //
-void place_portrait(TextWalk& walk, const Written& written);     //
-void portraits_later(TextWalk& walk, const Written& written);    //
+// Commands that are defined in text_keywords.cpp, text_jumps.cpp and text_speakers.cpp.
+void keyword_list(TextWalk& walk, const Written& written);
+
+void jump_to_section(TextWalk& walk, const Written& written);
+void jump_in_event(TextWalk& walk, const Written& written);
+void call_section(TextWalk& walk, const Written& written);
+void jump_by_condition(TextWalk& walk, const Written& written);
+void warp_party(TextWalk& walk, const Written& written);
+
+void name_speaker(TextWalk& walk, const Written& written);
+void change_portrait(TextWalk& walk, const Written& written);
+void place_portrait(TextWalk& walk, const Written& written);
+void portraits_later(TextWalk& walk, const Written& written);
 
 /// Runs a command such as "%m5(X10,W30)+(Y8)", which moves a character along a path. With "(w30)"
 /// instead of the steps, the message waits. Removes the whole command from the text.

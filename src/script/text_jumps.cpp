@@ -138,7 +138,8 @@ void EscapePosChgChk(GameLib& app) {
 }
 
 /// Returns the destination of a dungeon's exit. This is the location of the dungeon's entrance,
-/// unless the party is in a part of the dungeon that has its own exit.
+/// unless the party is in a part of the dungeon that has its own exit. May also change
+/// `place::place_name`.
 Destination way_out(GameLib& app, Destination here) {
     EscapePosChgChk(app);
     if (app.escapePosChgTblIdx >= 0) {
@@ -167,6 +168,7 @@ void jump_in_event(TextWalk& walk, const Written& written) {
 
 /// Calls a section. Parameters: (section, character, key) or (Lname, variable, character, key). The
 /// value of the variable is appended to the name as five digits. Section 0 returns to the caller.
+/// The parameter `key` has no effect.
 void call_section(TextWalk& walk, const Written& written) {
     GameLib& app = walk.app;
     if (!written.has_list || app.msg_jmp_flg) return;
@@ -236,7 +238,9 @@ void warp_party(TextWalk& walk, const Written& written) {
         set(app, place::warp_to_kept_place, 0);
     }
     app.worpMap = to.code;
-    app.worp_name_bk = app.worp_bit_bk = -1;  // the scene may have stopped the party on its way out
+    // A scene may have interrupted an earlier warp. Forget the names that were stored for its
+    // destination.
+    app.worp_name_bk = app.worp_bit_bk = -1;
     arrive_at(app, {to.x, to.y}, to.facing, entry);
     app.mes_worp_flg = 1;
     const int event = get(app, place::automatic_event);

@@ -53,7 +53,7 @@ struct Numbers {
     }
 };
 
-// The picture.
+// Words that change the picture.
 
 template <class Fog>
 Fog* fog_of(GameLib& app) {
@@ -79,7 +79,7 @@ void tint(GameLib& app, const Numbers& n) {
     set_scene_tint(app, {n.all.data(), std::min(n.count, n.all.size())});
 }
 
-// The message.
+// Words that affect the message.
 
 /// Marks a page as the question of a shop or an arena. Its text appears all at once.
 void feature_message(GameLib& app, std::int8_t& mode, int value) {
@@ -100,7 +100,7 @@ void hold_view(GameLib& app, const Numbers& n) {
     app.view_y = app.view_object_y = app.scr_y;
 }
 
-// The party.
+// Words that affect the party.
 
 void learn_skill(GameLib& app, const Numbers& n) {
     const bool one = n[0] >= 0 && n[0] < 6;
@@ -225,7 +225,8 @@ constexpr Keyword kKeywords[] = {
      [](GameLib& app, const Numbers& n) { app.sys->asked_portrait_side = n[0]; }},
     {"FACE",
      [](GameLib& app, const Numbers& n) {
-         // For the next speaker: eyes, mouth and what they wear over the portrait.
+         // The next speaker's eyes and mouth, and an image that is drawn over the portrait, such as
+         // snow on the hair.
          set(app, place::next_expression, 100 * n[0] + n[1] + 10'000 * n[2]);
      }},
 

@@ -63,7 +63,8 @@ class Codes {
     std::string_view text_;
 };
 
-/// The path along which a command moves a character or the view, while the command is being read.
+/// The path along which a command will move a character or the view. It is put together while the
+/// command is parsed; the movement starts afterwards.
 struct CommandWay {
     GameLib& app;
     int num;           ///< field character, or a view
@@ -71,7 +72,7 @@ struct CommandWay {
     MoveStep start{};
     std::vector<MoveStep> steps{};
     int facings = kOwnFacings;
-    bool shifts_others = false;  ///< the command only shifts the paths of later commands
+    bool shifts_others = false;  ///< the command only sets an offset for later commands
     bool jump_follows = false;
     int loops = 0;  ///< a `Loop`: whether the path repeats, and until when
     bool act = false, then_event = false, meanwhile = false;
@@ -132,9 +133,9 @@ void set_flag2(MoveStep& step, std::uint32_t bit, bool on) {
     set_bits(step.flg2_set, step.flg2_clr, bit, on);
 }
 
-// Places.
+// Codes for places.
 
-/// Reads the X or Y of a step. Numbers from 255 on aren't cells, but refer to a character's
+/// Reads the X or Y of a step. The numbers 255 to 259 aren't cells, but refer to a character's
 /// position.
 void coordinate(CommandWay& way, Codes& codes, bool across) {
     enum { player = 255, companion_there, before_person, recorded_there, person_there };
@@ -262,8 +263,8 @@ void look_to(CommandWay& way, Codes& codes) {
     step.looked_at = other;
 }
 
-/// Goes to the position of another character. If `behind` is set, stops one cell short of it, as
-/// seen in the direction that the player faces.
+/// Goes to the position of another character. If `behind` is set, stops one cell before that
+/// position, measured in the direction that the player faces.
 void go_to(CommandWay& way, Codes& codes, bool behind) {
     const GameLib& app = way.app;
     const int other = std::clamp(gchr_idx_chg(app, codes.number()), 0, kFieldCharacters - 1);
@@ -285,7 +286,7 @@ void go_ahead(CommandWay& way, Codes& codes) {
     way.step().pos_y += ahead.y * distance;
 }
 
-// Looks and motions.
+// Codes for looks and motions.
 
 void picture_turn(MoveStep& step, Codes& codes) {
     const int mirrored = codes.take("M") ? 4 : 0;
@@ -304,7 +305,7 @@ void spin(MoveStep& step, int written) {
 }
 
 void shake_head(MoveStep& step, int times) {
-    constexpr int kFrames = 7;  // for each side
+    constexpr int kFrames = 7;  // duration of each look to the left or right
     step.furu_dat = 100 * std::max(times, 1) + kFrames;
 }
 
@@ -621,7 +622,9 @@ int facing_of(const CommandWay& way, const MoveStep& step) {
     return way.facings == kLikeEventPerson ? way.app.gchr_muki[way.app.eve_chr_num] : kAsItGoes;
 }
 
-/// Moves a character to the current offset area. The character belongs to that area from then on.
+/// Moves a character by the difference between the current offset and the offset that applied when
+/// the character was created. Scripts use such offsets for parts of a map that they describe as if
+/// they were at another place (see script/triggers.h).
 void rebase(GameLib& app, int num) {
     const int dx = app.map_move_ofs_x - app.gchr_make_base_x[num];
     const int dy = app.map_move_ofs_y - app.gchr_make_base_y[num];
@@ -679,7 +682,8 @@ void move_characters(TextWalk& walk) {
     CommandWay way{app, gchr_idx_chg(app, number), number};
     const bool known = way.num >= 0 && way.num <= kEventView && way.num != kFieldCharacters;
     if (!known || walk.draws()) {
-        // Skips the command: this walk only draws, or there is no such character.
+        // Skip the command, because this pass only draws the text or because there is no such
+        // character.
         take_parentheses(rest);
         while (rest.starts_with("+(")) rest.remove_prefix(1), take_parentheses(rest);
         while (rest.starts_with('+')) rest.remove_prefix(std::min<std::size_t>(4, rest.size()));

@@ -50,14 +50,14 @@ std::string del_com_str(std::string_view text);
 /// Like `del_com_str`, but for texts in which every command is a "%", a letter and a digit.
 std::string del_help_com_str(std::string_view text);
 
-/// Returns the words that `%w` inserts. Slots from 2 on have the same words as those from 0 on, but
-/// they are not centred.
+/// Returns the words that `%w` inserts. Slots 0 and 1 are words 0 and 1, which are drawn centred.
+/// From slot 2 on, slot n is word n − 2, which isn't centred.
 std::string_view work_words(const GameLib& app, int slot);
 
 /// Height and width of an icon within a line.
 constexpr int getItemIconSize() { return 30; }
 
-/// The state of a walk, which its commands read and change.
+/// The state of one pass through a text, which the text's commands read and change.
 struct TextWalk {
     GameLib& app;
     const TextLine& line;
@@ -74,10 +74,10 @@ struct TextWalk {
     bool draws() const { return line.walk != Walk::run; }
     bool all_shown() const { return line.walk == Walk::letter && letters >= line.letters; }
 
-    /// Draws the segment and moves the pen past it.
+    /// Draws the letters in `segment` and moves the pen past them.
     void flush();
     void break_line();
-    /// Adds words to the segment, such as the words that replace a command.
+    /// Adds words to `segment`, such as the words that replace a command.
     void insert(std::string_view words);
     /// In a centred line, moves the pen to the start of the remaining text. Call before the look
     /// changes.

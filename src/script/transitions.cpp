@@ -201,7 +201,8 @@ Point in_view(const GameLib& app) {
             std::max(app.gchr_y[c] - app.scr_now_y + 30, 0)};
 }
 
-/// Computes how far the edges of an iris move. A short iris leaves some room around its centre.
+/// Computes how far the edges of an iris move. If the iris only takes a few frames, it doesn't
+/// close completely.
 void prepare_iris(GameLib& app, int time, int x, int y) {
     const Point view = in_view(app);
     if (x == kInView) x = view.x;
@@ -300,7 +301,9 @@ void efe_set(GameLib& app, int kind, int time, int spd, int bg, int key_wait) {
     app.efe_draw_next_bg = bg == kStoredColour ? get(app, place::event_map_asked) : bg;
     app.efe_draw_key_wait = key_wait;
     if (kind == kZoom) {
-        constexpr int kAtOnce = 2;  // a zoom this short is done in the frame of the preceding cut
+        // A zoom of at most this many frames is applied at once. Otherwise the player would see the
+        // view jump before the zoom begins.
+        constexpr int kAtOnce = 2;
         if (time <= kAtOnce) app.sys->layer_zoom[1] = static_cast<float>(spd) / 100;
         app.efe_para_fix[0] = static_cast<int>(app.sys->layer_zoom[1] * 65536);
     }

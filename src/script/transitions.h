@@ -42,14 +42,14 @@ void efe_set(GameLib& app, int kind, int time, int spd = 0, int bg = 0, int key_
 /// open, 4 = close without a warp.
 void efe_wait_set(GameLib& app, int step);
 
-/// Runs both effects for one frame. Returns true when one of them ends.
+/// Runs the current transitions for one frame. Returns true when one of them ends.
 bool disp_efe_ctrl(GameLib& app);
 void efe_draw(GameLib& app);
 /// Whether an effect is still changing the screen.
 bool transition_runs(const GameLib& app);
 /// Number of frames at the end of `after_battle` in which the picture fades in from black.
 inline constexpr int kLightAfterBattle = 16;
-/// Whether the screen is completely covered, or has only just begun to open again.
+/// Whether the screen is covered, or is still opening after it was covered.
 bool screen_is_closed(const GameLib& app);
 
 /// Starts an effect on the map at (x, y) in pixels, relative to `character` unless that is -1.

@@ -29,7 +29,9 @@ namespace {
 constexpr int kWarpEntry = 224, kTableEnds = 254, kEntryEnds = 255;
 constexpr int kLastInList = 220;
 constexpr int kBoxKind = 13, kPlayer = 230;
-constexpr int kTraits = 13, kStandsIn = 2;  ///< byte of a character's record, and its bit
+/// The position of the traits in a character's entry, and the bit in them that marks an
+/// alternative: the entry is only used if the conditions of the previous entry don't hold.
+constexpr int kTraits = 13, kStandsIn = 2;
 
 bool ends_entry(int code) { return code == kWarpEntry || code == kEntryEnds || code == kTableEnds; }
 
@@ -38,7 +40,7 @@ struct Trigger {
     GameLib& app;
     int at;            ///< position of the next code
     bool may_act;      ///< actions are carried out as long as all conditions hold
-    bool looks_only;   ///< doesn't store parameters either
+    bool looks_only;   ///< the parameters of the event aren't stored
     bool all = true;   ///< all ordinary conditions have held
     bool any = false;  ///< a condition that is sufficient on its own has held
     bool names_causer = false;
@@ -212,7 +214,7 @@ bool read_codes(Trigger& trigger) {
     return false;
 }
 
-// Offset areas, which a table lists before the characters.
+// Offset areas (see triggers.h). A table lists them before the characters.
 
 int signed_difference(const GameLib& app, int to, int from) {
     return getScrShortData(app, to) - getScrShortData(app, from);
@@ -262,8 +264,8 @@ void set_no_area(GameLib& app) {
     app.map_move_ofs_x = app.map_move_ofs_y = app.map_area_addx = app.map_area_addy = 0;
 }
 
-/// Returns the offset area that contains a cell, or -1. If `moved` is set, the cell is a real
-/// position on the map, otherwise a position in the script.
+/// Returns the offset area that contains a cell, or -1. If `moved` is set, the cell is a position
+/// on the map, which includes the area's offset. Otherwise, it is a position from the script.
 int area_at(const GameLib& app, int x, int y, bool moved) {
     for (int i = 0; i < app.makChrOfsCnt; ++i) {
         const int left = app.makMapOfsSX[i] + (moved ? app.makMapOfsADDX[i] : 0);
@@ -281,7 +283,8 @@ int area_at(const GameLib& app, int x, int y, bool moved) {
 void keep_character(GameLib& app, int at, bool holds) {
     const int value = holds ? at : 0;
     if (get_byte_code(app, at) != kWarpEntry) {
-        // Some entries replace the previous one if the conditions of that entry don't hold.
+        // Some entries take the place of the previous one if the conditions of the previous one
+        // don't hold.
         if (get_byte_code(app, at + kTraits) & kStandsIn && app.makFlgCnt > 0) {
             int& before = app.makFlgIdx[app.makFlgCnt - 1];
             if (before == 0) before = value;

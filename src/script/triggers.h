@@ -20,11 +20,11 @@ int scr_action_chk_sub(GameLib& app, int start, EventTable table, bool look_only
 /// Creates the map's characters again if a flag or variable has changed.
 void mes_chr_make_chk(GameLib& app);
 
-// Offset areas are parts of a map whose real position differs from their position in the script.
-// The offset of such an area is added to all script positions in it.
+// Scripts can describe a part of a map as if it were at another place on the map. Such a part is
+// called an offset area. Its offset is added to all positions that the script has in it.
 
-/// Sets the offset and the limits of the view for the area that contains a position, or the
-/// character in view if the position is (-1, -1).
+/// Sets the current offset and the limits of the view for the offset area that contains a position
+/// from the script, or for the character in view if the position is (-1, -1).
 void chk_area_move(GameLib& app, int x, int y);
 
 // Events that start automatically.
@@ -34,16 +34,18 @@ void make_eve_field_map_tbl(GameLib& app, int idx);
 void delete_eve_field_map_tbl(GameLib& app);
 /// Returns the first event of a map whose conditions hold, or `kNoEvent`.
 int chk_event(const GameLib& app, int map);
-/// Starts the event that is due on this map, or a given one. False if there is no message for it.
+/// Starts the event that is due on this map, or a given one. Returns false if there is no message
+/// for it.
 bool eve_msg_go_chk(GameLib& app);
 bool eve_msg_go_chk_sub(GameLib& app, int event);
 
 /// Carries out the warp that a message has requested.
 void mes_worp_chk(GameLib& app);
 
-// Not called yet.
+// Not called yet: the function below.
 
-/// Returns the offset area that contains a real position on the map, or -1.
+/// Makes the offset area that contains a position on the map the current one. Returns its number,
+/// or -1 if there is none.
 int chk_area_move_no(GameLib& app, int x, int y);
 
 }  // namespace seirinki

@@ -60,7 +60,7 @@ void after_flag(GameLib& app, int idx, int data, int before) {
         case place::skip_forbidden.at:
             if (data != 0) app.scr_msg_skip_disp_flg = 0;
             return;
-        default:  // the arenas keep their best results
+        default:  // results of arenas never get worse
             if (between(idx, 4292, 4307) && data < before) set(app, place::save_byte(idx), before);
             if (between(idx, 400, 468) && data == 2 && before != 2) did(app, Deed::did_story_quest);
     }

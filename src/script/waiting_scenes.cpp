@@ -9,8 +9,9 @@
 namespace seirinki {
 namespace {
 
-/// Returns the section at which a waiting scene continues now, or -1. Each entry of the table has
-/// questions that end with 0xff, followed by this section.
+/// Returns the section at which a waiting scene continues now, or -1. The table at label 8 of the
+/// script lists these sections. Each entry has questions that end with 0xff, followed by the
+/// section.
 int section_in_time(const GameLib& app) {
     constexpr int kLabel = 8, kEntryEnds = 0xff, kDigit = 200;
     int at = app.scr_label[kLabel];

@@ -4,8 +4,8 @@ namespace seirinki {
 struct GameLib;
 
 /// Continues a scene that is waiting for a condition ("@until" in scripts), if the condition holds
-/// now. The player can do anything in the meantime, for any length of time. Call while the party is
-/// free.
+/// now. The player can do anything in the meantime, for any length of time. Call while the player
+/// controls the party.
 void take_up_waiting_scene(GameLib& app);
 
 }  // namespace seirinki

@@ -32,7 +32,8 @@ struct BattleEffects {
     Array<int, 3> efe_pos{};
 };
 
-/// The phase of the battle, its total damage, and the chain of battles that a lure starts.
+/// The phase of the battle, its total damage, and the series of battles that starts when the player
+/// calls monsters at a statue.
 struct BattlePhase {
     int btlPhaEndChk = 0;
     Array<int, 8> ret_btl_pha{};

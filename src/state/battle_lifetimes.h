@@ -39,7 +39,7 @@ struct OneAction {
     bool soubi_dam_mukou_hangeki_flg = false;
     bool atk_kaihi_flg = false, StealHitFlg = false, isTaikiKasoku = false;
     bool tap_key_select = false, turuhasi_flg = false;
-    bool target_tapped = false;  ///< a target was tapped while the menu was open
+    bool target_tapped = false;  ///< the player tapped an enemy while the command menu was open
     bool eventSkillSetFlg = false, phaActEndRetFlg = false;
     bool efe_req_wait_chk = false;
     int8_t keep_atk_wait = 0, reflect_cnt = 0;
@@ -63,8 +63,8 @@ struct OneAction {
     Array<std::string, 36> steal_msg{};
 };
 
-/// State that lasts for one turn. If a battler acts twice in its turn, the second action still sees
-/// it.
+/// State that lasts for one turn. If a battler acts twice in its turn, the state isn't reset
+/// between the two actions.
 struct OneTurn {
     bool isRareDrop = false;
     bool doubleMagicFlg = false, IsBtlBousouChk = false;

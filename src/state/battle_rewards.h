@@ -9,7 +9,8 @@
 
 namespace seirinki {
 
-/// Items dropped in a battle, up to 500.
+/// The items that the party has just received, up to 500: dropped in a battle, or listed by
+/// `list_obtained`, for example as the reward of a quest.
 struct FoundItems {
     Array<int16_t, 500> getItem{};
     Array<int, 500> getItemCount{};
@@ -19,8 +20,8 @@ struct FoundItems {
     Array<int, 500, 2> getItemEfeArea{};
 };
 
-/// The items won, grouped by kind, the open shop, and states of battlers that last longer than a
-/// turn.
+/// Various values that are stored together: the items won in a battle, the open shop, and effects
+/// on battlers that last longer than a turn.
 struct Rewards {
     Array<int16_t, 6> HenPlayer_back{}, HenTairetu_back{};
     Array<int, 500> getItem_pack{}, getItem_pack_num{};

@@ -9,23 +9,23 @@ namespace seirinki {
 /// The top bit of a 32-bit word.
 inline constexpr int kTopBit = -0x7fffffff - 1;
 
-/// `btl_chr_flg`
+/// Bits of `btl_chr_flg`.
 namespace mark {
 enum : int {
-    guards = 0x1,    ///< set together with `guard_command`
+    guards = 0x1,    ///< defends itself; set together with `guard_command`
     attacks = 0x2,   ///< is performing a normal attack
     prepared = 0x4,  ///< a skill is prepared for the next action
-    escaped = 0x8,   ///< the party has run away
+    escaped = 0x8,   ///< has run away; a party member takes the whole party along
     escape_failed = 0x10,
     falls = 0x20,  ///< a defeated enemy that is still fading out
     guard_command = 0x40,
-    hurt_at_turn = 0x80,  ///< takes `HpTurnDamNum` damage when its turn starts
+    hurt_at_turn = 0x80,  ///< loses `HpTurnDamNum` percent of its maximum HP at each turn
     no_ailments = 0x100,
     merged = 0x200,            ///< has united with another enemy, so it fades out, without a shadow
     thorns = 0x400,            ///< the attacker takes half the damage of each blow
     counters = 0x800,          ///< counterattacks after a normal attack
     quick = 0x1000,            ///< acts next
-    reflects_energy = 0x2000,  ///< only the next energy hit
+    reflects_energy = 0x2000,  ///< reflects the next energy hit
     blocks_energy = 0x4000,
     was_turned = 0x8000,    ///< was turned round in this action, so a hit doesn't turn it back
     fortress = 0x10000,     ///< takes all hits aimed at the battlers on its side
@@ -38,7 +38,7 @@ enum : int {
     ends_turn = 0x1000000,      ///< its turn ends after this action
     revival_ready = 0x2000000,  ///< will revive with `btl_chr_rerays_value` percent of its HP
     counts_down = 0x4000000,
-    reflects_blow = 0x20000000,  ///< only the next blow
+    reflects_blow = 0x20000000,  ///< reflects the next blow
     covers_two_rows = 0x40000000,
     reckless = kTopBit,  ///< deals and takes 50 % more damage
 
@@ -50,12 +50,12 @@ enum : int {
 };
 }
 
-/// `btl_chr_flg2`
+/// Bits of `btl_chr_flg2`.
 namespace mark2 {
 enum : int {
     revives_partly = 0x1,      ///< revives now, with `btl_chr_rerays_value` percent of its HP
     energy_up = 0x2,           ///< energy skills deal 30 % more damage
-    harder_if_repeated = 0x4,  ///< the skill that set this deals more damage if used again
+    harder_if_repeated = 0x4,  ///< the skill that has set this flag deals more damage if used again
     counter_on_death = 0x8,
     critical_up = 0x10,
     hunted = 0x20,  ///< takes 70 % more damage from the party
@@ -87,7 +87,7 @@ enum : int {
 };
 }
 
-/// `btl_chr_flg3`
+/// Bits of `btl_chr_flg3`.
 namespace mark3 {
 enum : int {
     skill_guard = 0x1,
@@ -107,7 +107,7 @@ enum : int {
     absorbs_fire = 0x4000,
     resists_darkness = 0x8000,
     double_damage = 0x10000,
-    weakened = 0x20000,  ///< its values drop after the action, by `paraDownVaule`
+    weakened = 0x20000,  ///< its stats drop after the action, by `paraDownVaule` steps
     absorbs_water = 0x40000,
     resists_sleep = 0x80000,
     no_blows = 0x100000,
@@ -124,12 +124,12 @@ enum : int {
 };
 }
 
-/// `btl_chr_pos`: rows of the party.
+/// Values of `btl_chr_pos`: the row in which a party member fights.
 namespace row {
 enum : int { front, middle, back };
 }
 
-/// `btl_chr_stat`: raised and lowered stats, and ailments.
+/// Bits of `btl_chr_stat`: raised and lowered stats, and ailments.
 namespace ailment {
 enum : int {
     agl_up = 0x1,
@@ -148,11 +148,11 @@ enum : int {
     seal = 0x2000,  ///< can use neither skills nor items
     sleep = 0x4000,
     slow_skills = 0x8000,
-    rock = 0x10000,  ///< is a rock, so it gets no turns
+    rock = 0x10000,  ///< is petrified, so it gets no turns
     rampage = 0x20000,
     confusion = 0x40000,
     darkness = 0x80000,
-    frozen = 0x100000,  ///< its model isn't animated until the damage has been applied
+    frozen = 0x100000,  ///< never set
     severe_poison = 0x200000,
     severe_darkness = 0x400000,
     severe_rampage = 0x800000,
@@ -170,11 +170,11 @@ enum : int {
 };
 }
 
-/// `other_flg`: flags that apply to the whole action.
+/// Bits of `other_flg`, which apply to the whole action.
 namespace action_mark {
 enum : int {
     skill_wait = 0x4,     ///< the skill has its own waiting time until the next turn
-    counterattack = 0x8,  ///< a counterattack by `btl_act_chr_idx`
+    counterattack = 0x8,  ///< the battler `btl_act_chr_idx` is counterattacking
     /// The waiting time until the next turn doesn't change, and a prepared skill stays prepared.
     no_wait_change = 0x10,
     no_waking = 0x20,

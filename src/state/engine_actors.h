@@ -20,12 +20,14 @@ struct RouteWork {
     std::vector<RouteCell> corners;  ///< remaining corners; the next one is the last element
     int wish_x = 0, wish_y = 0;      ///< the tapped position
     Point finger;  ///< where the finger touched the screen; unset once the finger steers the party
-    int finger_came = 0;       ///< frame in which the finger touched the screen
-    int detours = 0;           ///< new routes since then, because a character blocked the old one
+    int finger_came = 0;  ///< frame in which the finger touched the screen
+    /// Number of new routes searched because something blocked the old one.
+    int detours = 0;
     bool stops_short = false;  ///< the route ends in front of harmful ground instead of at its goal
     bool greets = false;       ///< the player has reached a character and is facing it
     int refused_x = 0, refused_y = 0;  ///< a tapped position that can't be reached
-    int refused_for = 0;               ///< frames for which that position is still marked
+    /// Frames for which the unreachable position is still marked.
+    int refused_for = 0;
     struct Opening {
         int x, y, width, height;  ///< in pixels
     };
@@ -39,18 +41,19 @@ struct FieldPresses {
         int frames;  ///< frames until the click expires
     };
     Click click{};             ///< handled as soon as the party can move
-    std::int64_t buttons = 0;  ///< field buttons, handled as soon as the party can move
+    std::int64_t buttons = 0;  ///< presses of field buttons, handled as soon as the party can move
     Point read_at;             ///< last press on something that is drawn above the map
-    int read_when = 0;         ///< frame of that press
+    int read_when = 0;         ///< frame in which the press in `read_at` happened
 };
 
-/// Part of the engine object.
+/// The player's route, early presses and other field state that is stored in the engine object.
 struct ActorWork {
     RouteWork route;
     FieldPresses presses;
-    int field_bar_top = 0;     ///< y position of the closed button bar, when it was last drawn
+    /// The y position of the closed bar of field buttons when it was last drawn.
+    int field_bar_top = 0;
     int player_old_mov = 0;    ///< above 0 while walking: turning then takes no extra frame
-    int game_q_save_wait = 0;  ///< frames until the automatic save that follows a walk
+    int game_q_save_wait = 0;  ///< frames until the automatic save after a walk or a scene
 };
 
 }  // namespace seirinki

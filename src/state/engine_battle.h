@@ -48,7 +48,7 @@ struct BattleStage {
     /// percent.
     void (*show)(GameLib& app, int idx, float opacity) = [](GameLib&, int, float) {};
     void (*fade)(GameLib& app, int idx, int opacity, int frames) = [](GameLib&, int, int, int) {};
-    /// Turns a battler's model in its current direction (`btl_chr_vector`).
+    /// Turns a battler's model to its current direction (`btl_chr_vector`).
     Battler face = [](GameLib&, int) {};
     void (*move)(GameLib& app, int idx, const Vec3& to, int frames) = [](GameLib&, int, const Vec3&,
                                                                          int) {};

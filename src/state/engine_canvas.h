@@ -24,7 +24,7 @@ struct VirtualScreen {
     uint8_t screen_rotate = 0;  ///< the screen is shown upside down
 
     int disp_width = kPictureWidth,
-        disp_height = kPictureHeight;  ///< size of the screen as drawn by the layers
+        disp_height = kPictureHeight;  ///< size of the area that the layers' cameras show
     float view_scale = 1;              ///< window pixels per virtual pixel
     float view_x = 0, view_y = 0;      ///< left and bottom margin in window pixels
 };
@@ -43,8 +43,8 @@ struct Canvas {
 
     int req_cnt = 0, g3d_req_cnt = 0;  ///< number of 2D and 3D requests on the current layer
     int end_cam_layer = 1;             ///< last layer used in this frame
-    int below_screens = 0;             ///< screens have to be drawn above this layer
-    bool isCamChkStart = false;  ///< a layer's camera is adjusted only if something has changed
+    int below_screens = 0;             ///< the menus' screens are drawn above this layer
+    bool isCamChkStart = false;  ///< if false, cameras are adjusted even if nothing has changed
 };
 
 }  // namespace seirinki

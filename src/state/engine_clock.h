@@ -19,15 +19,18 @@ struct EngineClock {
     /// Time since the device was switched on, including sleep. Players can't change it.
     int64_t uptime = 0;
 
-    int64_t keepUtcTime = 0;         ///< the correct time when it was last confirmed
-    int64_t keepUtcLocalTime = 0;    ///< `device_time` at that moment
-    int64_t keepUtcUptime = 0;       ///< `uptime` at that moment
-    int64_t keepSuspendUtcTime = 0;  ///< `device_time` when the player last left the game
-    int64_t keepDriveTime = 0;       ///< `uptime` when the player last left the game
+    int64_t keepUtcTime = 0;       ///< the correct time when it was last confirmed
+    int64_t keepUtcLocalTime = 0;  ///< `device_time` when `keepUtcTime` was stored
+    int64_t keepUtcUptime = 0;     ///< `uptime` when `keepUtcTime` was stored
+    /// `device_time` when the window first lost the focus after the date server's last response.
+    int64_t keepSuspendUtcTime = 0;
+    int64_t keepDriveTime = 0;  ///< `uptime` at the time of `keepSuspendUtcTime`
     bool keepSuspendUtcTimeSaveFlg =
-        false;  ///< the player has left the game since the server last answered
+        false;  ///< the window has lost the focus since the date server's last response
 
-    int64_t noticed_turn = 0;  ///< change of the device's clock that has been noticed since then
+    /// The error of the device's clock, in milliseconds, that `clock_violations` already includes.
+    /// It is stored so that the same error isn't counted again.
+    int64_t noticed_turn = 0;
 
     std::string date_host;      ///< address of the date server, or empty if there is none
     double date_patience = 10;  ///< seconds to wait for the server's answer

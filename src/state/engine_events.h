@@ -11,14 +11,15 @@ struct GameLib;
 /// is set up, and they run in the order in which they were added.
 struct GameEvents {
     using SlotStep = void (*)(GameLib& app, int slot);
-    /// Called before a save is written: copy state from elsewhere into it.
+    /// Called before a save is written, so that state from elsewhere can be copied into it.
     std::vector<SlotStep> before_save;
-    /// Called after a save has been loaded: update everything derived from it.
+    /// Called after a save has been loaded, so that everything derived from it can be updated.
     std::vector<SlotStep> after_load;
 
     using Step = void (*)(GameLib& app);
     std::vector<Step> game_begun;  ///< called after a new game has been set up
-    /// Called when the party has a new leader on the map: place the followers again.
+    /// Called when the party has a new leader on the map, so that the followers can be placed
+    /// again.
     std::vector<Step> leader_changed;
 
     int game_q_save_flg = 0;  ///< 1 = the field should save automatically

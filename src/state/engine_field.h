@@ -41,7 +41,7 @@ struct FieldWork {
     Array<float, 229> m_TimeGchrFloating{};
     Array<int, 229> m_HeightGchrFloating{};
     Array<int, 64> itemNumTbxTbl{};
-    /// Position in the script image of the record that created each character.
+    /// Position of the record that created each character in the scripts of the map (`scr_data`).
     Array<int, 229> made_from{};
     static constexpr float AmpTimeGchrFloating = 1, AmpMaxHighGchrFloating = 20;
     static constexpr float AmpMinHighGchrFloating = 15;

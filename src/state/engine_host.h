@@ -1,6 +1,7 @@
 #pragma once
 
-// State that the engine shares with its host: notices, downloads and requests.
+// State that the engine shares with its host (core/host.h), which runs the engine in a window:
+// notices, downloads and requests.
 
 #include <string>
 #include <vector>

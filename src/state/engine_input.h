@@ -61,7 +61,7 @@ struct InputReader {
     int touchCount = 0;
     Array<TouchRecord, TAPMAX> down{};  ///< fingers that are touching the screen
     int down_count = 0;
-    /// One bit for each touch slot that is ignored until its finger is lifted.
+    /// Bit n is set while touch slot n is ignored, until its finger is lifted.
     std::uint32_t unheard = 0;
 };
 
@@ -76,8 +76,9 @@ struct TouchTracker {
     Array<int, 3> last_touch_pos_x{-1, -1, -1}, last_touch_pos_y{-1, -1, -1};
     int all_touch_pos_x = -1, all_touch_pos_y = -1;
     int last_tap_x = 0, last_tap_y = 0;
-    bool tapped = false;  ///< a finger has reached `last_tap`, but the tap effect isn't shown yet
-    int pinch_flg = 0;    ///< pinch gesture: 0 = none, 1 = steady, 2 = closing, 3 = opening
+    /// Whether a finger has touched a new position since the tap effect was last shown.
+    bool tapped = false;
+    int pinch_flg = 0;  ///< pinch gesture: 0 = none, 1 = steady, 2 = closing, 3 = opening
     float pinch_dist = 0, pinch_old_dist = 9999;
     bool touched_before = false;  ///< a finger was touching the screen in the previous frame
     uint8_t touch_mode = 1;       ///< 1 = a single tap on a menu item activates it
@@ -121,7 +122,9 @@ struct PadLayer {
     Array<bool, kButtons> gpad_button_selected{};
     /// The logical button that each physical button is pressing.
     Array<int8_t, 6> held_as{-1, -1, -1, -1, -1, -1};
-    /// 0 = not used by this screen, otherwise request type + 1.
+    /// What the current screen has requested for each button with `icase_joy_act_req`: 0 = nothing,
+    /// otherwise the requested type + 1. The type decides which keys the button presses
+    /// (`PadKeys`).
     Array<int8_t, kButtons> gpad_joy_act{};
     int gpad_btn_num = -1;     ///< the last pressed button
     int64_t gpad_joy_mem = 0;  ///< key bits set by buttons in this frame

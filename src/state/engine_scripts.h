@@ -21,10 +21,10 @@ struct ScriptWork {
     int msg_skip_wait = 0, scrViewX = 9999, scrViewY = 9999;
     bool opener_held = false;  ///< the button press that started a conversation is still held
     int pressed_early = 0;     ///< frames in which a page still accepts a press that came too early
-    int page_pressed = -1000;  ///< value of `sysTim` when a new press last turned the page
+    int page_pressed = -1000;  ///< value of `sysTim` when a key press last turned a message page
     int msg_show_flg = 0;      ///< frames for which the message window still counts as visible
-    int msg_show_not_flg = 0;  ///< frames since then: 0 or 1, and -1 = more
-    /// Frames for which touches are ignored after the window has appeared.
+    int msg_show_not_flg = 0;  ///< frames since the window was last drawn: 0, 1, or -1 = more
+    /// Frames for which touches are ignored after the message window has appeared.
     int msg_touch_clear = 0;
     int asked_portrait_side = 0;  ///< side for the next speaker's portrait: 1 = left, 2 = right
     int msg_bust_clr_flg = 0, defBustupPosion = 0, firstBustupPosion = -1;

@@ -93,7 +93,7 @@ struct GameLib : KeyCounters,
     GameLib(const GameLib&) = delete;
     GameLib& operator=(const GameLib&) = delete;
 
-    gameSystem* const sys;  ///< the engine object that contains it
+    gameSystem* const sys;  ///< the engine object that contains this object
 };
 
 }  // namespace seirinki

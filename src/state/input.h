@@ -20,7 +20,7 @@ struct KeyCounters {
 /// Bits of `mnuFlg`: the menus that are open on top of the field. 0 = none.
 enum MenuState : int {
     kTopMenuOpen = 0x20,
-    kEngineMenuOpen = 0x20000000,  ///< `menu/engine`
+    kEngineMenuOpen = 0x20000000,  ///< a menu of `menu/engine`
     /// A screen that was opened without the menu, such as the world map.
     kScreenOverField = 0x40000000,
 };

@@ -77,7 +77,8 @@ struct Thrown {
 struct FieldProps {
     Array<int16_t, 229> gchr_worn{}, gchr_carried{};
     Array<int16_t, 229> gchr_pose{};  ///< shown instead of the character's normal image
-    /// Number + 1 of the character at the other end of a red thread.
+    /// If a thread is drawn from this character's hand to another character's hand, the number + 1
+    /// of the other character.
     Array<int16_t, 229> gchr_thread{};
     Array<Thrown, 12> thrown{};
 };

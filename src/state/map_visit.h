@@ -29,7 +29,7 @@ struct MapVisit {
     int gchr_rinsetu_idx = -1;  ///< the character that the party can talk to across a table
     int gchr_talk_id = -1;
     int heard_id = -1;  ///< the character that the party last talked to
-    /// Frames for which the confirm button can't start that conversation again.
+    /// Frames for which the confirm button can't start a conversation with `heard_id` again.
     int16_t heard_rest = 0;
     /// Frames for which the confirm button is ignored on the map after a text.
     int16_t read_rest = 0;
@@ -49,13 +49,13 @@ struct MapVisit {
     int8_t movKey = 0, magTrg = 0, iniMesFlg = 0, jidou_muki = -1;
     int mov_vec = 0, mov_joy_old = 0;
     int player_walk_end_flg = 0, player_walk_end_flg_bk = 0;
-    int cntPlayMoveStop = 0;  ///< frames in which it tried to walk but was blocked
+    int cntPlayMoveStop = 0;  ///< frames in which the player tried to walk but was blocked
     int8_t ply_jmp_cnt = 0;
     int ply_hit_mst = 0;
     int pshChr = -1, pshCnt = -1;  ///< the block that is being pushed, and for how many frames
     int ply_act_flg = -1, ply_act_time_out = 0;  ///< the current jump or other action
     int ply_act_num = -1;                        ///< the character that is being carried
-    int ply_sub_num = -1;  ///< the partner, while the player controls two characters
+    int ply_sub_num = -1;  ///< the second character that the player controls; not used yet
 
     // Switching to the next party member as leader.
     int16_t top_chg_flg = 0, top_chg_wait = 0;
@@ -70,7 +70,8 @@ struct MapVisit {
     /// Direction + 1 in which a conveyor belt or ice moves each character, 0 = none.
     Array<int8_t, 229> ground_way{};
     Array<int8_t, 229> fall_frame{};  ///< current frame of each character's fall, 0 = isn't falling
-    /// Floor plates: 2 = the party is standing on it, 4 = others are.
+    /// Flags for each floor plate: 1 = it has been checked, 2 = the party is on it, 4 = other
+    /// characters or objects are on it.
     Array<int8_t, 229> pressed{};
     /// Characters that other characters can walk on where there is no floor.
     std::vector<int16_t> kotei_flo_num;

@@ -8,7 +8,7 @@
 
 namespace seirinki {
 
-/// The current message, and a log of the last 150 messages.
+/// The current message, and the message log: the last 150 lines, including names and gaps.
 struct MessageLog {
     Array<std::string, 150> scr_keep_msg{};
     int scr_msg_draw_chk = 0, scr_msg_record = 0;

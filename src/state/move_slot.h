@@ -17,24 +17,26 @@ struct MoveStep {
     int height = 0;      ///< height level on the map
     int muki = 127;      ///< direction; 127 = the direction in which it walks; + 16 = turns slowly
     int looked_at = -1;  ///< character that it turns towards, wherever both are by then; -1 = none
-    int muki_wait = 0;   ///< frames for each stage of a slow turn
-    int muki_cnt = 0;    ///< like `muki_wait`, but for turning round endlessly
+    int muki_wait = 0;   ///< for each stage of a slow turn, in units of three frames
+    int muki_cnt = 0;    ///< turns round endlessly, with this many frames for each direction
     /// Rotation of the image in quarter turns. `ang_cnt` is the number of turns + 10 × the frames
     /// for each.
     int ang = 0, ang_cnt = 0;
     int flg_set = 0, flg_clr = 0, flg2_set = 0, flg2_clr = 0;
 
-    int pyon_cnt = 0, pyon_wait = 0;  ///< hops: kind × 10 + number of hops; frames per image
-    int pyon_rot = 0;                 ///< rotation in the air, or spinning on the ground
+    int pyon_cnt = 0, pyon_wait = 0;  ///< kind of hop × 10 + number of hops; frames per image
+    int pyon_rot = 0;                 ///< turns during the hops; without hops, spins on the ground
     int pyon_rot_cnt = 0, pyon_rot_frame = 0;
-    int pru_cnt = 0;       ///< how often it shivers
-    int furu_dat = 0;      ///< looks around: number of times × 10 (or × 100) + wait
+    int pru_cnt = 0;  ///< how often it shivers
+    /// Looks around. Below 100, the tens digit is how often, and the last digit is the duration of
+    /// each look. From 100 on, the last two digits are the duration.
+    int furu_dat = 0;
     int kubifuri_cnt = 0;  ///< how often it nods
     int draw_ofx = 0, draw_ofy = 0;
     int pos_z = 0, zspd = 4096;  ///< height by which it rises, and the speed in 1/4096 pixels
 
-    // Changes over time. A duration above 100 means that many frames minus 100, and the path
-    // continues during the change.
+    // Changes over time. If `alpha_time` or `blend_add_time` is above 100, the duration is that
+    // number minus 100 frames, and the path continues during the change.
     /// Opacity in percent, and the frames until it is reached. For a balloon: its kind and its
     /// frames.
     int alpha = -1, alpha_time = 0;
@@ -45,15 +47,15 @@ struct MoveStep {
     int color_time = 0;
 
     int ptn_num = -1, ptn_spd = 1;  ///< an animation instead of walking; 0 = ends it
-    int pefe_req = -1, pefe_x = 0, pefe_y = 0, pefe_id = 0, pefe_chr = -1;  ///< an effect
+    int pefe_req = -1, pefe_x = 0, pefe_y = 0, pefe_id = 0, pefe_chr = -1;  ///< an effect to start
     /// Images that are drawn over the character, in front of it, and instead of it.
     int worn = -1, carried = -1, pose = -1;
     /// Number + 1 of the character at the other end of a red thread; 0 = removes the thread.
     int thread = -1;
-    int thrown = 0, thrown_at = -1;  ///< image to throw, and the character that it hits
-    int thrown_x = 0, thrown_y = 0;  ///< or the position where it lands; 0, 0 = far away
-    Array<int, 7> efe_para{};        ///< a screen transition
-    Array<int, 2> snd_para{99, 0};   ///< sound channel and sound number
+    int thrown = 0, thrown_at = -1;  ///< image to throw, and the character that it hits, -1 = none
+    int thrown_x = 0, thrown_y = 0;  ///< where a throw without a target lands; 0, 0 = far away
+    Array<int, 7> efe_para{};        ///< a screen transition to start
+    Array<int, 2> snd_para{99, 0};   ///< a sound to play: its channel and number
     /// A flag and a variable to set, each followed by its new value.
     Array<int, 2> fset_para{-1, 0}, hset_para{-1, 0};
     int vibration = 0;

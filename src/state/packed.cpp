@@ -16,7 +16,7 @@ std::uint64_t read(std::span<const T> elements, int i) {
 template <class T>
 void write(std::span<T> elements, int i, std::int64_t value) {
     if (i < 0 || i >= static_cast<int>(elements.size())) {
-        rt::log_once("a value was written outside its array, at " + std::to_string(i));
+        rt::log_once("a value was written outside its array, to element " + std::to_string(i));
         return;
     }
     elements[i] = static_cast<T>(value);

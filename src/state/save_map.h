@@ -7,8 +7,10 @@
 // move an existing one.
 //
 // A save consists of two arrays, `scr_hensu` and `scr_flg`. The system record, `sys_save`, is
-// shared by all save slots. In the comments below, S[n] is element n of `scr_hensu`, B[n] is
-// element n of `scr_flg`, and "default n" is the value in a new system record.
+// shared by all save slots. In the comments below, "default n" is the value in a new system record.
+//
+// Data tables and scripts refer to some elements by number, so the name may not appear anywhere
+// else. A few elements aren't used at all any more.
 //
 // Some terms:
 // - A field character is a character or object on the current map. Its number is its index there.
@@ -20,18 +22,18 @@ namespace seirinki::place {
 
 // Numbers in a save: `scr_hensu`.
 
-/// story counters 1–11, one for each part of the story; each rises in steps to about 150, and the
-/// 30 story gates (`Gate` in party/story.h) test them
+/// story counters 1–11, one for each part of the story, which rise in steps to about 150. The 30
+/// story gates (`Gate` in party/story.h) test them to decide what is unlocked
 inline constexpr PlaceList story_progress = list(save16(1), 11);
 /// the map's bloom effect, set by a script: 0 = the map's own, n = row n − 1 of the bloom table
 inline constexpr Place bloom_row = save16(15);
 /// one bit for each tutorial chart 0–29 that has been shown
 inline constexpr PlaceList charts_seen = bits16(18, 2);
-/// a value from 0 to 100 for each of the companions 1–5, used by scripts (element 19 + character)
+/// how much each of the characters 1–5 trusts character 0, from 0 to 100 (element 19 + character)
 inline constexpr PlaceList companion_value = list(save16(20), 5);
 /// script conditions always read 0 here, whatever is stored
 inline constexpr Place reads_zero = save16(25);
-/// colour of the field tint after it has faded in completely, otherwise 0
+/// not used
 inline constexpr Place settled_tint_colour = save32(26);
 /// x position of the third vehicle, in pixels
 inline constexpr Place third_vehicle_x = save16(28);
@@ -50,7 +52,7 @@ inline constexpr PlaceList map_visit = list(save16(45), 15);
 inline constexpr PlaceList sub_quest_chain = list(save16(60), 29);
 /// progress of the daily sub-quest 29; its goal is 10
 inline constexpr Place daily_quest_progress = save16(89);
-/// counter raised by scripts; the pending pop-up appears when it reaches B[145]
+/// counter raised by scripts; the pending pop-up appears when it reaches pop_up_step
 inline constexpr Place pop_up_progress = save16(106);
 /// 1 = the world map marks the temples to visit
 inline constexpr Place temple_marks_shown = save16(107);
@@ -59,7 +61,8 @@ inline constexpr PlaceList sub_quest_progress = list(save16(129), 29);
 /// progress at the five temples (destinations 28, 29, 30, 27 and 20); the world map marks a temple
 /// while its value is 0–9
 inline constexpr PlaceList temple_progress = list(save16(159), 5);
-/// 10 or more unlocks character 2's own battle command (story gate 24)
+/// 10 or more: the party has freed the prisoners of エナジタワー. Row 24 of `storyHensuChkTbl`
+/// tests this value, but nothing uses that row
 inline constexpr Place character_2_progress = save16(195);
 /// 1 or more: the world map marks sub-quest 14
 inline constexpr Place sub_quest_14_open = save16(196);
@@ -67,7 +70,8 @@ inline constexpr Place sub_quest_14_open = save16(196);
 inline constexpr Place sub_quest_15_open = save16(197);
 /// 1 = the guild exchange also offers its remaining goods, each of them once
 inline constexpr Place exchange_complete = save16(203);
-/// 1 or more: the world map marks sub-quests 23–28, and formations 16–18 show their second hint
+/// 1 or more: the world map marks sub-quests 23–28, and the menu shows a second hint on how to
+/// learn formations 16–18
 inline constexpr Place legend_quests_open = save16(205);
 /// 144 on/off switches for scripts
 inline constexpr PlaceList story_bits = bits16(240, 9);
@@ -77,7 +81,7 @@ inline constexpr Place quest_board = save16(249);
 inline constexpr Place shop_speaker = save16(250);
 /// what the common script has to run next: 0 = nothing, 1 = a common event, 2 = a character event,
 /// 3 = the event for entering a map or finishing a sub-quest, 4 = an event of a particular
-/// character
+/// character, 5 = a scene that has waited for a condition (script/waiting_scenes.h)
 inline constexpr Place event_request = save16(251);
 /// byte offset of the map's character table in the script image, 0 = none
 inline constexpr Place character_table_at = save_u16(252);
@@ -88,8 +92,9 @@ inline constexpr Place kind_scan_at = save_u16(253);
 inline constexpr Place event_kind = save16(254);
 /// the player's last choice in a message: 0–5, or 9 = cancelled
 inline constexpr Place choice_answer = save16(255);
-/// requested map change: 0 = none, 1 = title, 2 = reload, 3 = vehicle transfer, 6 = warp, 7 = story
-/// cleared, 10 or 12 = ending
+/// requested map change: 0 = none, 1 = title, 2 = reload, 3 = the screen stays black until a script
+/// continues, 6 = warp, 7 = story cleared, 8 = becomes 3 in the next frame, 10 or 12 = ending; see
+/// `map_request` in common/travel.h
 inline constexpr Place map_change_request = save16(257);
 /// 1 while the field menu is open; messages then use their second window style
 inline constexpr Place field_menu_open = save16(258);
@@ -105,22 +110,22 @@ inline constexpr Place event_causer = save16(262);
 /// a value that scripts request by writing a number here: 3 = a random number from 0 to draw_limit,
 /// 14 = the event parameter + 30,000, 2 = the number 2, others = 0. The result is then stored here
 inline constexpr Place drawn_value = save16(263);
-/// why a field event starts, for example 1 = a switch has changed, 3 = a block was pushed to its
-/// goal, 4 = a character was put down
+/// why a field event starts: 1 = a floor plate was pressed by the party or released, 3 = an object
+/// is on the plate, or a block was pushed to its goal
 inline constexpr Place event_reason = save16(264);
 /// byte offset of the map's event kinds in the script image
 inline constexpr Place kind_table_at = save_u16(266);
-/// selected arena cup, 99 = none
+/// selected arena cup or trial level, 99 = none
 inline constexpr Place arena_cup = save16(269);
-/// selected arena rank, 0–7
+/// selected arena rank, 0–7; 0 in a trial
 inline constexpr Place arena_rank = save16(270);
 /// music track for the next map: −1 = the map's own, 99 = silence
 inline constexpr Place music_request = save16(271);
 /// balloon shown above the field characters with event numbers 1–99 (element 271 + number),
-/// 0 = none. 3 also marks sub-quest number − 1 on the world map
+/// 0 = none. Balloon 3 above number n also marks sub-quest n − 1 on the world map
 inline constexpr PlaceList event_balloons = list(save16(272), 99);
 /// 0 = the story has never been completed; otherwise, the list of save slots shows 1 or 2 clear
-/// marks for this save. Unlocks later shop goods and arena ranks
+/// marks for this save. Any value but 0 unlocks the last two arena trials
 inline constexpr Place clear_count = save16(371);
 /// computed when a script condition reads it: the character that the condition names if that
 /// character is in the line-up, otherwise −1. The stored value is never used
@@ -146,7 +151,8 @@ inline constexpr Place map_marker_y = save16(413);
 inline constexpr Place ship_x = save16(414);
 /// y position of the moored ship on the world map, in pixels
 inline constexpr Place ship_y = save16(415);
-/// guild points, 0–9,999; they are also the arena coins and the energy elements
+/// guild points, 0–9,999. The energy elements (エナジエレメント) and the coins of the arena are the
+/// same points
 inline constexpr Place guild_points = save32(416);
 /// any value but 0 disables warping from the list of destinations
 inline constexpr Place warp_locked = save16(418);
@@ -169,8 +175,7 @@ inline constexpr Place stored_x = save16(426);
 inline constexpr Place stored_y = save16(427);
 /// direction of the player saved by the script command “SAVPOS”
 inline constexpr Place stored_facing = save16(428);
-/// world-map point + 1, set by the last warp or by a script; selects the exit through which the
-/// party leaves
+/// world-map point + 1, set by the last warp or by a script; nothing reads it
 inline constexpr Place escape_point = save16(429);
 /// characters in the party, in order and without gaps, −1 = empty
 inline constexpr PlaceList line_up = list(save16(430), 6);
@@ -179,13 +184,16 @@ inline constexpr Place automatic_event = save16(436);
 /// state of the feature that a script has requested: 0 = none, 2 = requested, 3 = running,
 /// 1 = finished
 inline constexpr Place feature_state = save16(437);
-/// the requested feature: 0, 2, 18, 19 = battle, 1 = shop, 5 = arena, 8 = party, 9 = review,
-/// 10 = crafting draw, 11, 12 = lure, 13 = warp
+/// the feature that an event has requested: 0, 2, 18, 19 = battle, 1 = shop, 5 = arena, 7 = the
+/// last battle again, 8 = choice of a party member, 9 = the game's review page in the store,
+/// 10 = purchase of random equipment (crafting draw), 11, 12 = magic statue, 13 = world map,
+/// 14 = thaw room
 inline constexpr Place feature_kind = save16(438);
-/// message of the automatic event: number + 10,000, or 9,999 = none. Scripts write 0, 1 and 2 here
-/// as commands
+/// message of the automatic event: number + 10,000, or 9,999 = none. If a script writes here, a
+/// command runs instead: 0 = end the event, 1 = start the event that is due, 2 = start the event in
+/// automatic_event
 inline constexpr Place event_message = save16(439);
-/// reset to 0 by treasure boxes, messages and map loads
+/// reset to 0 by treasure boxes, messages and map loads; otherwise unused
 inline constexpr Place box_message_mode = save16(440);
 /// play time in milliseconds, at most 3,599,999,000
 inline constexpr WidePlace play_time_ms = save64(441);
@@ -195,7 +203,8 @@ inline constexpr Place play_hours = save16(445);
 inline constexpr Place play_seconds = save16(446);
 /// like reads_zero: script conditions always read 0 here
 inline constexpr Place reads_zero_too = save16(447);
-/// shop variant selected by the script: sale mode + 1
+/// variant of the shop, selected by the script. If the party sells things: 1 = weapons and armour,
+/// others = all other items. If the shop has seeds: 1 = for gold, others = for energy elements
 inline constexpr Place shop_variant = save16(448);
 /// item that was last given or taken: category × 256 + number within the category
 inline constexpr Place last_item = save_u16(449);
@@ -217,7 +226,7 @@ inline constexpr Place player_start_x = save16(457);
 inline constexpr Place player_start_y = save16(458);
 /// upper limit for the random number in drawn_value
 inline constexpr Place draw_limit = save16(459);
-/// number of the current map: 0 = world map, 1–43 = other maps
+/// number of the current map: 0 = world map, 1–34 = other maps
 inline constexpr Place map = save16(460);
 /// part of the current map, 0–3
 inline constexpr Place map_part = save16(461);
@@ -240,7 +249,7 @@ inline constexpr Place gold = save32(469);
 inline constexpr Place encounter_grace = save16(471);
 /// one bit for each world-map point 0–63 to which the party can warp
 inline constexpr PlaceList open_warp_points = bits16(473, 4);
-/// direction in which the player faced after the last warp (low byte)
+/// direction in which the player faced after the last warp
 inline constexpr Place arrival_facing = save16(477);
 /// enemy group of the next or current battle: 0–319, 300 = lure chain, 999 = practice, −1 = none
 inline constexpr Place monster_group = save16(478);
@@ -277,12 +286,12 @@ inline constexpr PlaceList base_vitality = list(save16(651), 8);
 inline constexpr PlaceList base_mind = list(save16(659), 8);
 /// agility (SPD, AGL): the part that comes from the level
 inline constexpr PlaceList base_agility = list(save16(667), 8);
-/// item id of each character's weapon in style 0, −1 = none
+/// item id of the weapon that each character is wearing, −1 = none
 inline constexpr PlaceList worn_weapon = list(save16(675), 8);
-/// item id of each character's armour in style 0, −1 = none
+/// item id of the armour that each character is wearing, −1 = none
 inline constexpr PlaceList worn_armour = list(save16(683), 8);
-/// item id of each character's first accessory in style 0, −1 = none; the rings 256–289 unlock
-/// elements
+/// item id of the first accessory that each character is wearing, −1 = none; the rings 256–289
+/// unlock elements
 inline constexpr PlaceList worn_accessory1 = list(save16(691), 8);
 /// battle row of each character, 0–2; 0 = front
 inline constexpr PlaceList grid_row = list(save16(699), 8);
@@ -298,7 +307,7 @@ inline constexpr PlaceList bonus_vitality = list(save16(731), 8);
 inline constexpr PlaceList bonus_agility = list(save16(739), 8);
 /// mind: the part that comes from items and scripts
 inline constexpr PlaceList bonus_mind = list(save16(747), 8);
-/// item id of each character's third accessory in style 0, −1 = none
+/// item id of the third accessory that each character is wearing, −1 = none
 inline constexpr PlaceList worn_accessory3 = list(save16(755), 8);
 /// one bit for each learned skill, with a row of 27 elements for each character 0–5
 inline constexpr PlaceTable learned_skills = bit_table(763, 6, 27);
@@ -321,7 +330,8 @@ inline constexpr PlaceList last_break_skill = list(save16(980), 8);
 /// break gauge (BP, ＳＰ) of each character, 0–42; 14 fill one bar, which is also the value in a
 /// new game
 inline constexpr PlaceList break_gauge = list(save16(988), 8);
-/// item id of each character's weapon in style 1, −1 = none
+/// item id of the weapon in the outfit after the one that each character is wearing (style 1),
+/// −1 = none
 inline constexpr PlaceList worn_weapon_style1 = list(save16(996), 8);
 /// up to three elements (0–5) that each character has without a ring, −1 = none
 inline constexpr PlaceTable own_elements = table(save16(1004), 8, 3);
@@ -364,7 +374,7 @@ inline constexpr Place guild_points_spent = save32(1179);
 inline constexpr Place best_overkill = save16(1181);
 /// most damage taken in a single action
 inline constexpr WidePlace most_damage_taken = save48(1182);
-/// x, y (in cells) and direction on the world map to which the party returns from the airship cabin
+/// not used; x, y and direction of the party on the world map before it entered the airship cabin
 inline constexpr PlaceList cabin_return = list(save16(1185), 3);
 /// highest number of hits in a row, up to 9,999
 inline constexpr Place best_combo = save16(1213);
@@ -380,14 +390,14 @@ inline constexpr Place kept_leader = save16(1223);
 inline constexpr PlaceList grid_column = list(save16(1225), 8);
 /// formation saved by the script command “PSAV”
 inline constexpr Place kept_formation = save16(1233);
-/// the value that quest conditions of kind 14 test
+/// quest conditions of kind 14 test this value, but nothing in the game changes it
 inline constexpr Place quest_total = save32(1234);
 /// enemy group of a chain of lured battles or arena battles
 inline constexpr Place chain_group = save16(1238);
 /// highest level that a weapon has reached by synthesis. Used by the fifth achievement (11, 25, 50)
 /// and by quest conditions of kind 10
 inline constexpr Place weapon_record = save16(1239);
-/// large number that the text command %n8 inserts into messages
+/// large number that the text command %n8 inserts into messages; nothing sets it
 inline constexpr WidePlace message_number = save48(1240);
 /// the harmful floor tile on which the party last took damage, kept in the save; 0 = none
 inline constexpr Place hurt_tile = save16(1243);
@@ -397,17 +407,20 @@ inline constexpr Place hurt_tile_x = save16(1244);
 inline constexpr Place hurt_tile_y = save16(1245);
 /// number of break skills used in battle
 inline constexpr Place break_skill_count = save32(1246);
-/// last warp destination + 1, 0 = none; 1 in a new game
+/// number of the named place that the party last left or warped to, 0 = none; 1 in a new game.
+/// Nothing reads it
 inline constexpr Place last_warp = save16(1248);
-/// set by the script command “ENC_LOK”
+/// the script command “ENC_LOK” writes a number here, which has no effect
 inline constexpr Place encounter_lock = save16(1249);
-/// set by the script command “TRE_LOK”
+/// the script command “TRE_LOK” writes a number here, which has no effect
 inline constexpr Place box_lock = save16(1250);
-/// map whose automatic event a script wants to look up (operation 24 on S[436])
+/// map whose automatic event is looked up when a script writes 9,998 to automatic_event. Screen
+/// transitions with background 9 use the same value for something else: as their colour
 inline constexpr Place event_map_asked = save16(1251);
-/// colour of screen effects that use background 9
+/// not used; screen transitions with background 9 read event_map_asked
 inline constexpr Place effect_colour = save16(1252);
-/// distance that the party still has to walk until the current encounter period ends
+/// distance that the party still has to walk until the next encounter period begins. There is at
+/// most one random encounter in each period
 inline constexpr Place encounter_period = save16(1253);
 /// result of the treasure radar: 10 = no boxes here, 20 = all opened, 30 = some left
 inline constexpr Place radar_result = save16(1254);
@@ -442,7 +455,8 @@ inline constexpr Place arrival_x = save16(1272);
 inline constexpr Place arrival_y = save16(1273);
 /// the last visited place with a number from 1 to 12
 inline constexpr Place last_town = save16(1275);
-/// item id of each character's weapon in style 2, −1 = none
+/// item id of the weapon in the outfit before the one that each character is wearing (style 2),
+/// −1 = none
 inline constexpr PlaceList worn_weapon_style2 = list(save16(1308), 8);
 /// battle columns of characters 0–5, saved by the script command “PSAV”
 inline constexpr PlaceList kept_grid_columns = list(save16(1316), 6);
@@ -450,20 +464,20 @@ inline constexpr PlaceList kept_grid_columns = list(save16(1316), 6);
 inline constexpr PlaceList last_command_tab = list(save16(1324), 8);
 /// number of enemies defeated by the character in each party slot 0–5
 inline constexpr PlaceList knock_outs = list(save16(1332), 6);
-/// how often each doll kind 0–7 has been registered; values above 8 count as 8
+/// not used; how often each kind 0–7 of doll, a monster that skills can summon, has been registered
 inline constexpr PlaceList doll_registrations = list(save16(1353), 8);
 /// state of the checkboxes 0–6 that select many items at once for the pot (features/pot.h)
 inline constexpr PlaceList pot_boxes = list(save16(1361), 7);
-/// counter by which skills with power code 720 multiply their power
+/// skills with power code 720 become stronger with this value, but nothing in the game changes it
 inline constexpr Place power_counter = save16(1384);
-/// one bit for each lure group 0–95 whose spot has been used. Shoes that avoid encounters
-/// (encounter_shoes = 254) then avoid all of the group's encounters instead of half
+/// one bit for each magic statue (lure area) 0–95 that has been used up. In its area, shoes that
+/// avoid encounters (encounter_shoes = 254) then avoid all encounters instead of half
 inline constexpr PlaceList lure_spots_used = bits16(1398, 6);
 /// 1 = the player has been told that the goal of this sub-quest (0–28) is reached
 inline constexpr PlaceList sub_quest_announced = list(save16(1406), 29);
-/// item id of each character's fourth accessory in style 0, −1 = none
+/// item id of the fourth accessory that each character is wearing, −1 = none
 inline constexpr PlaceList worn_accessory4 = list(save16(1478), 8);
-/// item id of each character's fifth accessory in style 0, −1 = none
+/// item id of the fifth accessory that each character is wearing, −1 = none
 inline constexpr PlaceList worn_accessory5 = list(save16(1486), 8);
 /// number of entries in held_items
 inline constexpr Place held_item_count = save16(1498);
@@ -477,9 +491,10 @@ inline constexpr PlaceList boxes_open_map_6 = bits16(1842, 1);
 inline constexpr PlaceList boxes_open_map_21 = bits16(1843, 1);
 /// opened treasure boxes of map 29, from its box 8 on
 inline constexpr PlaceList boxes_open_map_29 = bits16(1844, 1);
-/// record number (in weapon_records) of each character's weapon in style 0, 0 = none
+/// record number (in weapon_records) of the weapon that each character is wearing, 0 = none
 inline constexpr PlaceList worn_weapon_record = list(save16(1849), 8);
-/// record number (in weapon_records) of each character's weapon in style 1, 0 = none
+/// record number (in weapon_records) of the weapon in the outfit after the one that each character
+/// is wearing (style 1), 0 = none
 inline constexpr PlaceList worn_weapon_record_style1 = list(save16(1857), 8);
 /// the weapons in the bag (positions 0–149): record number << 8 | (item id − 66), 0xFFFF = empty
 inline constexpr PlaceList weapon_bag = list(save_u16(1865), 150);
@@ -489,28 +504,35 @@ inline constexpr PlaceTable weapon_shop_stock = table(save_u16(2015), 12, 3);
 /// upgrades and other state of each single weapon, a row of 12 elements for each record number
 /// 1–186 (1–150 = owned by the party, 151–186 = for sale)
 inline constexpr PlaceTable weapon_records = table(save16(2051), 186, 12);
-/// number of steps for which the mini map still shows treasure boxes (200 × frames per cell when
-/// the item is used)
+/// number of steps for which the mini map still shows treasure boxes. The effect lasts for 200
+/// cells, and the party needs several steps for each cell
 inline constexpr Place treasure_sight_steps = save16(4289);
-/// pixels added to every x position on the world map (scroll offset of the map), 0 = not set yet
+/// pixels added to every x position on the world map; always 0
 inline constexpr Place world_offset_x = save16(4290);
-/// pixels added to every y position on the world map
+/// pixels added to every y position on the world map; always 0
 inline constexpr Place world_offset_y = save16(4291);
-/// record number (in weapon_records) of each character's weapon in style 2, 0 = none
+/// record number (in weapon_records) of the weapon in the outfit before the one that each character
+/// is wearing (style 2), 0 = none
 inline constexpr PlaceList worn_weapon_record_style2 = list(save16(4308), 8);
-/// item id of each character's second accessory in style 0, −1 = none
+/// item id of the second accessory that each character is wearing, −1 = none
 inline constexpr PlaceList worn_accessory2 = list(save16(4345), 8);
-/// item id of each character's armour in style 1, −1 = none
+/// item id of the armour in the outfit after the one that each character is wearing (style 1),
+/// −1 = none
 inline constexpr PlaceList worn_armour_style1 = list(save16(4353), 8);
-/// item id of each character's armour in style 2, −1 = none
+/// item id of the armour in the outfit before the one that each character is wearing (style 2),
+/// −1 = none
 inline constexpr PlaceList worn_armour_style2 = list(save16(4361), 8);
-/// item id of each character's first accessory in style 1, −1 = none
+/// item id of the first accessory in the outfit after the one that each character is wearing (style
+/// 1), −1 = none
 inline constexpr PlaceList worn_accessory1_style1 = list(save16(4369), 8);
-/// item id of each character's first accessory in style 2, −1 = none
+/// item id of the first accessory in the outfit before the one that each character is wearing
+/// (style 2), −1 = none
 inline constexpr PlaceList worn_accessory1_style2 = list(save16(4377), 8);
-/// item id of each character's second accessory in style 1, −1 = none
+/// item id of the second accessory in the outfit after the one that each character is wearing
+/// (style 1), −1 = none
 inline constexpr PlaceList worn_accessory2_style1 = list(save16(4385), 8);
-/// item id of each character's second accessory in style 2, −1 = none
+/// item id of the second accessory in the outfit before the one that each character is wearing
+/// (style 2), −1 = none
 inline constexpr PlaceList worn_accessory2_style2 = list(save16(4393), 8);
 /// above 0 while plant timer 0–11 is running
 inline constexpr PlaceList plant_timer_on = list(save16(4449), 12);
@@ -532,9 +554,9 @@ inline constexpr PlaceList plant_growing_minutes = list(save16(4558), 12);
 inline constexpr PlaceList pair_x = list(save16(4575), 2);
 /// y positions at which the characters 0 and 1 of the pair were left, in pixels
 inline constexpr PlaceList pair_y = list(save16(4577), 2);
-/// hit points on the field of line-up members 0 and 1
+/// not used; hit points on the field of line-up members 0 and 1
 inline constexpr PlaceList pair_hit_points = list(save16(4579), 2);
-/// a fall costs line-up members 0 and 1 one twentieth of this value
+/// not used; base value for the damage of a fall of line-up members 0 and 1
 inline constexpr PlaceList pair_fall_damage_base = list(save16(4581), 2);
 /// map on which each of the characters 0 and 1 is: (map & 63) × 4 + part of the map
 inline constexpr PlaceList pair_map = list(save16(4591), 2);
@@ -557,10 +579,9 @@ inline constexpr PlaceList kept_object_facing = list(save16(4681), 20);
 /// flags for the player character: bit 1 = the pair is separated, bit 3 = a character is being
 /// carried
 inline constexpr PlaceList player_action_status = bits16(4728, 1);
-/// which of the characters 0 and 1 the player controls; the low byte is read every frame
+/// field character that the player controls; always 0
 inline constexpr Place pair_leader = save16(4729);
-/// any value but 0: when a character returns from a fall, the pair is reunited and this value is
-/// reset
+/// not used; whether the pair is reunited when a character returns from a fall
 inline constexpr Place pair_rejoin_after_fall = save16(4730);
 /// field character that the party is carrying, 0 = none
 inline constexpr Place carried_character = save16(4731);
@@ -576,10 +597,10 @@ inline constexpr Place drop_boost_minutes = save16(4752);
 inline constexpr Place drop_boost_seconds = save16(4753);
 /// 1 while the item that raises drop rates is active (one hour of play time)
 inline constexpr Place drop_boost_on = save16(4754);
-/// whether each of the random general goods has been sold
+/// not used; whether each of the random general goods has been sold
 inline constexpr PlaceList general_goods_sold = list(save16(4791), 6);
-/// random number generator of the thaw room: first word of its state (all four words 0 = not used
-/// yet)
+/// random number generator of the thaw room (features/thaw_room.h): first word of its state (all
+/// four words 0 = not used yet)
 inline constexpr WidePlace thaw_random_x = save64(4797);
 /// random number generator of the thaw room: second word of its state
 inline constexpr WidePlace thaw_random_y = save64(4801);
@@ -596,7 +617,7 @@ inline constexpr Place battle_item = save16(4814);
 inline constexpr Place step_count_part = save16(4815);
 /// 1 = daily quest 0–2 has been accepted
 inline constexpr PlaceList daily_quest_accepted = list(save16(4816), 3);
-/// selected tab when the battle item list opens again
+/// not used; selected tab of the battle item list
 inline constexpr Place battle_item_tab = save16(4819);
 /// 1 = the one-time exchange goods 373 and 374 (formations 19 and 20) have been bought
 inline constexpr PlaceList exchange_once_sold = list(save16(4820), 2);
@@ -609,11 +630,13 @@ inline constexpr PlaceList daily_quest_habitats = list(save16(4824), 3);
 inline constexpr Place daily_quest_day = save16(4827);
 /// party member who waits while the pair is separated
 inline constexpr Place pair_waiting_member = save16(4830);
-/// above 0: the player slides at double speed, and one-way gates block warps while the party rides
+/// above 0: the player slides at double speed. It also makes one-way gates work for a party that
+/// rides a vehicle: they block warps from some directions
 inline constexpr Place slide_fast = save16(4834);
-/// directions in which the pair last entered a map: bits 0–7 = character 0, bits 8–15 = character 1
+/// not used; directions in which the pair last entered a map: bits 0–7 = character 0, bits
+/// 8–15 = character 1
 inline constexpr Place pair_entry_facing = save_u16(4835);
-/// nine countdowns for each of the first two characters in the line-up (row = countdown,
+/// not used; nine countdowns for each of the first two characters in the line-up (row = countdown,
 /// column = character)
 inline constexpr PlaceTable pair_counters = table(save16(4836), 9, 2);
 /// auto-battle tactics of each character: 0 = balanced, 1 = attack (new game), 2 = support,
@@ -624,11 +647,11 @@ inline constexpr PlaceList tactics_type = list(save16(4868), 6);
 inline constexpr PlaceTable custom_tactics = table(save16(4874), 6, 6);
 /// ids of the items that the next thaws produce, in this order
 inline constexpr PlaceList thaw_items = list(save16(4910), 84);
-/// x, y, and direction + 256 × speed of each moving floor; a third value below 256 means that
-/// nothing is stored
+/// not used; x, y, and direction + 256 × speed of each moving floor
 inline constexpr PlaceTable moving_floor_state = table(save16(4994), 16, 3);
-/// how often each character has used break skills of each tier, 0–9,999; row = tier 0–2,
-/// column = character
+/// experience of each character in each tier of break skills, 0–9,999; row = tier 0–2,
+/// column = character. Using a break skill of any tier adds 1 to 3 to all tiers that the character
+/// is learning
 inline constexpr PlaceTable break_skill_experience = table(save16(5054), 3, 8);
 /// the highest level of each break-skill tier whose reward the character has received, 0–9;
 /// row = tier 0–2, column = character
@@ -645,7 +668,7 @@ inline constexpr PlaceList passive_agility = list(save16(5126), 8);
 inline constexpr PlaceList passive_mind = list(save16(5134), 8);
 /// magic defence: the part that comes from passive skills
 inline constexpr PlaceList passive_magic_defence = list(save16(5142), 8);
-/// whether auto-battle is on; reset to 0 when the party is defeated
+/// not used; reset to 0 when the party is defeated
 inline constexpr Place auto_battle = save16(5163);
 /// which of the random armour for sale has been sold: one bit for each piece, one element for each
 /// of the 12 map shops
@@ -668,13 +691,13 @@ inline constexpr Place party_size_query = save16(5820);
 /// selects the first character of party_work_order: 0 = the first character in the line-up,
 /// 99 = character 0 (this value isn't stored), others = a field character number
 inline constexpr Place work_order_leader = save16(5821);
-/// characters 0–5 in the order in which scripts address them, starting with the leader (script
-/// characters 254 or 256, then 253, 252, 251 and 250); 99 = none
+/// characters 0–5 in the order in which scripts address them: first the leader (number 254 or 256
+/// in scripts), then the numbers 253, 252, 251 and 250; 99 = none
 inline constexpr PlaceList party_work_order = list(save16(5822), 6);
 /// field character number of each story character 0–7 on the current map
 inline constexpr PlaceList party_field_characters = list(save16(5828), 8);
-/// x position recorded for each story character 0–7, in pixels; if x and y are both 0, nothing is
-/// recorded
+/// x position that a script has recorded for each story character 0–7, in pixels; if x and y are
+/// both 0, nothing is recorded
 inline constexpr PlaceList recorded_x = list(save16(5836), 8);
 /// y position recorded for each story character 0–7, in pixels
 inline constexpr PlaceList recorded_y = list(save16(5844), 8);
@@ -695,7 +718,7 @@ inline constexpr Place next_speaker = save16(5870);
 inline constexpr Place story_notice_request = save16(5874);
 /// writing n ≥ 1 announces new goods in shop n; the value isn't stored
 inline constexpr Place shop_goods_notice_request = save16(5875);
-/// writing 1 or more announces new goods at the guild exchange; the value isn't stored
+/// writing 1 or more announces that the exchange in the arena has opened; the value isn't stored
 inline constexpr Place exchange_goods_notice_request = save16(5876);
 /// state of each answer in a choice: 0 = available, 1 = greyed out, 2 = was greyed out in a choice
 /// that has been made (back to 0 when the page is cleared)
@@ -703,7 +726,7 @@ inline constexpr PlaceList choice_marks = list(save16(5882), 8);
 /// any value but 0: when a script turns a character round, the character first faces sideways;
 /// reset to 1 when a map is loaded
 inline constexpr Place smooth_about_turn = save16(5890);
-/// number of frames for which the character faces sideways during such a turn; reset to 3 when a
+/// number of frames for which a character faces sideways while it turns round; reset to 3 when a
 /// map is loaded
 inline constexpr Place about_turn_wait = save16(5891);
 /// story level that decides which goods the next shop offers
@@ -726,11 +749,13 @@ inline constexpr Place crossing_level = save16(5997);
 /// writing n makes the engine run at least n passes before it draws the next frame (not_flip_cnt);
 /// the value isn't stored
 inline constexpr Place hidden_passes_command = save16(5999);
-/// record number (in armour_records) of each character's armour in style 0, 0 = none
+/// record number (in armour_records) of the armour that each character is wearing, 0 = none
 inline constexpr PlaceList worn_armour_record = list(save16(6000), 6);
-/// record number (in armour_records) of each character's armour in style 1, 0 = none
+/// record number (in armour_records) of the armour in the outfit after the one that each character
+/// is wearing (style 1), 0 = none
 inline constexpr PlaceList worn_armour_record_style1 = list(save16(6006), 6);
-/// record number (in armour_records) of each character's armour in style 2, 0 = none
+/// record number (in armour_records) of the armour in the outfit before the one that each character
+/// is wearing (style 2), 0 = none
 inline constexpr PlaceList worn_armour_record_style2 = list(save16(6012), 6);
 /// record number (in armour_records) of each character's helm, 0 = none
 inline constexpr PlaceList worn_helm_record = list(save16(6018), 6);
@@ -763,23 +788,23 @@ inline constexpr PlaceTable formation_cells = table(save16(8855), 21, 6);
 inline constexpr PlaceTable skill_uses = table(save16(9000), 6, 125);
 /// number + 1 of the rail on which the player is riding, 0 = none
 inline constexpr Place rail_number = save16(9910);
-/// the player's speed when the ride on the rail began
+/// not used; the player's speed when the ride on the rail began
 inline constexpr Place rail_speed = save16(9911);
-/// number of steps the player has moved forward on the rail, 9,999 = at the end of the rail
+/// the player's progress along the rail, from 0 to 10,000
 inline constexpr Place rail_steps = save16(9912);
-/// encounter rate selected for each lure area 0–39: 0 = none, 1 = half, 2 = normal (new game),
-/// 3 = double, 4 = triple
+/// encounter rate selected at the magic statue of each lure area 0–39: 0 = none, 1 = half,
+/// 2 = normal (new game), 3 = double, 4 = triple
 inline constexpr PlaceList lure_level = list(save16(9920), 40);
-/// writing 1 lets scripts change protected values until the next map is loaded; the value itself
-/// isn't stored
+/// writing 1 lets scripts change protected values until the message ends or the next map is loaded;
+/// the value itself isn't stored
 inline constexpr Place write_guard_command = save16(9999);
-/// gauge of each lure area 0–39; at 100 the player can select all five encounter rates. 50 in a new
-/// game
+/// gauge of the magic statue of each lure area 0–39; at 100 the player can select all five
+/// encounter rates. 50 in a new game
 inline constexpr PlaceList lure_gauge = list(save16(10000), 40);
-/// how often each SP skill 125–160 has been used by any character, 0–9,999; scripts address it as
-/// element 9125 + skill
+/// how often each break skill 125–160 has been used by any character, 0–9,999; scripts address it
+/// as element 9125 + skill
 inline constexpr PlaceList sp_skill_uses = list(save16(10040), 36);
-/// kind of skill that each character last used in battle: 0 = ordinary, 1 = SP skill
+/// kind of skill that each character last used in battle: 0 = ordinary, 1 = break skill
 inline constexpr PlaceList skill_cursor_kind = list(save16(10076), 8);
 /// points left over in the pot from earlier conversions, 0–99
 inline constexpr Place pot_points = save16(10084);
@@ -806,20 +831,22 @@ inline constexpr PlaceList switch_pressed = bits8(6, 1);
 /// three sets of flags for the current map; scripts test and change the bit whose number is
 /// acting_character
 inline constexpr PlaceList map_marks = bits8(7, 3);
-/// field character number of the leader + 1 (1 or 2); also 2 after a pushed block has reached its
-/// goal
+/// the bit of switch_pressed and map_marks that scripts read: 1 or 2 if the leader is field
+/// character 0 or 1; also 2 after a pushed block has reached its goal
 inline constexpr Place acting_character = save_byte(10);
 /// 0 = the view follows the leader, 1 = a script controls the view
 inline constexpr Place view_held = save_byte(13);
 /// 1 = saving isn't allowed here
 inline constexpr Place no_save_area = save_byte(15);
-/// 1 = after a direction is pressed once, the leader slides on until something blocks the path
+/// not used; 1 = after a direction is pressed once, the leader slides on until something blocks the
+/// path
 inline constexpr Place slide_walk = save_byte(16);
-/// copy of the party slots S[1214-1219]: the character in each slot, −1 = empty
+/// copy of party_slots, saved by the script command “PSAV”
 inline constexpr PlaceList kept_party_slots = list(save_byte(19), 6);
-/// reset to 0 when a shop closes and its closing event 25 starts
+/// not used
 inline constexpr Place shop_script_mark = save_byte(26);
-/// 1 = the next warp from a message goes to the position in S[426-428]; reset by that warp
+/// 1 = the next warp from a message goes to stored_x, stored_y and stored_facing; reset by that
+/// warp
 inline constexpr Place warp_to_kept_place = save_byte(27);
 /// number of steps since the party left the last encounter area; stops rising above 15. 16 after a
 /// warp, 0 inside an area
@@ -830,7 +857,7 @@ inline constexpr Place third_vehicle_facing = save_byte(31);
 inline constexpr Place script_loop_mark = save_byte(35);
 /// 1 while an event is running and the player can't move
 inline constexpr Place event_running = save_byte(36);
-/// vehicle of the party: 0 = on foot, 1 = ship, 2 and 3 = airship, 4 = second state of the ship
+/// vehicle of the party: 0 = on foot, 1 = ship, 2 and 3 = airship, 4 = moored ship
 inline constexpr Place ride_state = save_byte(37);
 /// 1 after a defeat, 0 after a victory or when the battle is retried
 inline constexpr Place battle_lost = save_byte(38);
@@ -838,18 +865,18 @@ inline constexpr Place battle_lost = save_byte(38);
 inline constexpr Place ship_facing = save_byte(39);
 /// direction of the parked airship: 0 = right, 1 = up, 2 = left, 3 = down
 inline constexpr Place airship_facing = save_byte(40);
-/// copy of the line-up S[430-435]: the character in each place, −1 = empty
+/// copy of line_up, saved by the script command “PSAV”
 inline constexpr PlaceList kept_line_up = list(save_byte(41), 6);
-/// copy of the battle rows S[699-704], one for each character
+/// copy of grid_row for the characters 0–5, saved by the script command “PSAV”
 inline constexpr PlaceList kept_formation_rows = list(save_byte(47), 6);
-/// kind of warp: 0 = none, 1 = escape requested, 2 and 3 = the screen opens in a growing circle on
-/// arrival, 4 = it fades in from black
+/// kind of warp: 0 = none, 1 = escape requested, 2 and 3 = on arrival, the picture opens from the
+/// middle of the screen, 4 = the same or, if the party stays on the map, a fade from black
 inline constexpr Place warp_kind = save_byte(53);
 /// 1 = the ship is on the world map
 inline constexpr Place ship_parked = save_byte(54);
 /// 1 = the running event (kind 4) is a message event; reset when the message ends
 inline constexpr Place message_event = save_byte(55);
-/// full-screen tint: 0 = off, others = blend mode + 1. The tint also hides the mini map
+/// full-screen tint: 0 = off, others = blend mode + 1
 inline constexpr Place tint_mode = save_byte(56);
 /// 1 = the airship is on the world map
 inline constexpr Place airship_parked = save_byte(58);
@@ -874,11 +901,12 @@ inline constexpr Place sub_quest_event_due = save_byte(66);
 /// frames until the place's name appears. While this isn't 0, the name is shown even if it hasn't
 /// changed
 inline constexpr Place map_name_delay = save_byte(71);
-/// 1 = the other party members walk behind the leader; writing any value but 0 places them again
+/// 1 = the other party members walk behind the leader; writing any value but 0 also moves them to
+/// the leader
 inline constexpr Place followers_shown = save_byte(74);
 /// progress of the first two daily quests; their goal is 15
 inline constexpr PlaceList daily_quest_counts = list(save_byte(80), 2);
-/// 1 = the cells and characters that stop the ship also stop the other vehicles
+/// not used; 1 = the cells and characters that stop the ship also stop the other vehicles
 inline constexpr Place ship_walls_for_all = save_byte(82);
 /// progress of the third daily quest; its goal is 15
 inline constexpr Place third_daily_quest_count = save_byte(83);
@@ -894,15 +922,15 @@ inline constexpr Place map_change_colour = save_byte(101);
 inline constexpr Place reform_followers = save_byte(109);
 /// 1 = the fourth arena cup and rank 0 of the later cups are unlocked
 inline constexpr Place arena_fourth_cup_open = save_byte(119);
-/// 1 for each arena rank 0–7 that has been cleared, which unlocks the next rank
+/// 1 for each arena trial level 0–7 that has been won, which unlocks the next level
 inline constexpr PlaceList arena_ranks_cleared = list(save_byte(120), 8);
-/// 99 in a new game
+/// 99 in a new game; otherwise unused
 inline constexpr Place opening_mark = save_byte(133);
 /// 1 = the player can't move the leader
 inline constexpr Place walk_input_off = save_byte(134);
 /// 2 = scripted moves skip their waits and screen effects, and the message log can't be opened
 inline constexpr Place scene_haste = save_byte(136);
-/// 1 = the message log uses the standard on-screen buttons; 1 in a new game
+/// not used; 1 in a new game
 inline constexpr Place log_key_plain = save_byte(137);
 /// 1 = the player can open the world map
 inline constexpr Place world_map_known = save_byte(138);
@@ -912,7 +940,7 @@ inline constexpr Place tile_animation_off = save_byte(139);
 inline constexpr Place difficulty = save_byte(140);
 /// 0 = not an arena battle, 2 = a series of five arena battles, others = a single arena battle
 inline constexpr Place arena_battle = save_byte(142);
-/// 0 = no pending pop-up; otherwise pop-up event 39 starts when S[106] reaches this value
+/// 0 = no pending pop-up; otherwise pop-up event 39 starts when pop_up_progress reaches this value
 inline constexpr Place pop_up_step = save_byte(145);
 /// 1 = the third vehicle is on the world map
 inline constexpr Place third_vehicle_parked = save_byte(146);
@@ -930,9 +958,10 @@ inline constexpr Place boxes_tier = save_byte(161);
 inline constexpr Place combo_tier = save_byte(162);
 /// achievement tier 0–3, reached at 3,000, 8,000 and 20,000 damage in a single action
 inline constexpr Place damage_tier = save_byte(163);
-/// achievement tier 0–3, reached when weapon_record (S[1239]) is 11, 25 and 50
+/// achievement tier 0–3, reached when weapon_record is 11, 25 and 50
 inline constexpr Place weapon_tier = save_byte(164);
-/// 1 = scripted moves of the view accelerate and slow down gently
+/// 1 = scripted moves of the view accelerate and slow down gently, except those of `kEventView`
+/// (field/actors/move_slots.h)
 inline constexpr Place eased_view_moves = save_byte(167);
 /// 1 = scripted moves of characters change their speed along a curve
 inline constexpr Place curved_moves = save_byte(168);
@@ -940,8 +969,7 @@ inline constexpr Place curved_moves = save_byte(168);
 inline constexpr Place skip_map_name = save_byte(169);
 /// 1 = the player can't skip the running event
 inline constexpr Place skip_forbidden = save_byte(174);
-/// whether the message log is blocked: 0 = no, 2 = until the screen next opens after a transition,
-/// 3 = until no event is running
+/// any value but 0 blocks the message log; 2 = only until the screen next opens after a transition
 inline constexpr Place log_blocked = save_byte(177);
 /// reset to 0 in the save that is made after the ending
 inline constexpr Place clear_save_mark = save_byte(178);
@@ -954,14 +982,14 @@ inline constexpr Place review_opened = save_byte(185);
 /// 1 = a lured battle has been requested; reset at the end of the battle, which also makes a quick
 /// save
 inline constexpr Place lure_battle_asked = save_byte(198);
-/// 1 = the text command %n8 inserts the 64-bit value at S[1240]
+/// 1 = the text command %n8 inserts message_number
 inline constexpr Place number_is_record = save_byte(201);
 /// 1 = the text command %n8 inserts the damage dealt in the training battle, unless
 /// number_is_record is set
 inline constexpr Place number_is_training = save_byte(202);
-/// 1 = the item event of this sub-quest has run: 70 (B[205]) and 71 (B[206])
+/// 1 once the item event of quest 70 (first element) or quest 71 (second element) has run
 inline constexpr PlaceList item_quest_done_a = list(save_byte(205), 2);
-/// 1 = the item event of this sub-quest has run: 76 (B[208]), 84 (B[209]) and 82 (B[210])
+/// 1 once the item event of quest 76, 84 or 82 has run, in this order
 inline constexpr PlaceList item_quest_done_b = list(save_byte(208), 3);
 /// 1 = the party is in the airship's cabin after a warp to point 43; changes the music of map 17
 inline constexpr Place aboard_airship = save_byte(211);
@@ -990,8 +1018,8 @@ inline constexpr Place third_vehicle_kept_facing = save_byte(1570);
 inline constexpr Place pair_switch_off = save_byte(1652);
 /// 1 = the layers of bridges and other crossings are drawn even if no character is on them
 inline constexpr Place crossing_drawn = save_byte(1661);
-/// number of treasury keys (item 375) bought. Functions that count held items including worn ones
-/// return this number for the keys
+/// number of treasury keys (item 375) that the party has ever bought. `get_have_item_num` returns
+/// this number instead of the keys that are left, unless `without_worn` is set
 inline constexpr Place treasury_keys_bought = save_byte(1662);
 /// how many of each item 321–440 the party has: high byte
 inline constexpr PlaceList key_item_counts_high = list(save_u8(2000), 120);
@@ -1044,19 +1072,19 @@ inline constexpr Place sound_muted = sys_byte(20);
 inline constexpr Place option_drops_vanish = sys_byte(21);
 /// battle effects: 0 = hidden, 1 = shown, 2 = reduced; default 1
 inline constexpr Place option_battle_effects = sys_byte(22);
-/// any of the low four bits set: the character that boards in event 42 walks twice as fast
+/// not used; speed at which a character boards a vehicle
 inline constexpr Place scene_walk_speed = sys_byte(24);
 /// difficulty: 0 = easy, 1 = normal, 2 = hard, 3 = very hard; default 1
 inline constexpr Place option_difficulty = sys_byte(25);
 /// sound-effect volume, 0–100; default 50
 inline constexpr Place option_effect_volume = sys_byte(26);
-/// battle voice volume, 0–100; default 0
+/// not used; battle voice volume, 0–100
 inline constexpr Place option_voice_volume = sys_byte(27);
 /// how the player moves the leader: 0 = tap, with a route around obstacles, 1 = tap, in a straight
 /// line, 2 = on-screen pad, 3 = large pad, 4 = small pad; default 2 if the player starts the game
 /// by touching the screen
 inline constexpr Place option_move_mode = sys_byte(28);
-/// option without a name, 0 or 1
+/// not used; an option without a name, 0 or 1
 inline constexpr Place option_6 = sys_byte(29);
 /// 1 = the title screen shows the land at dawn; set when the story ends, until a new game begins
 inline constexpr Place title_variant = sys_byte(30);
@@ -1069,11 +1097,11 @@ inline constexpr Place review_done = sys_byte(32);
 inline constexpr Place data_version = sys32(33);
 /// cycles through 2, 1, 0 each time the title screen is entered; default 1
 inline constexpr Place title_entries = sys_byte(37);
-/// language: 0 = Japanese, 1 = English
+/// not used; language: 0 = Japanese, 1 = English
 inline constexpr Place option_language = sys_byte(41);
 /// last selected pad size: 0 = normal, 1 = large, 2 = small
 inline constexpr Place last_pad_size = sys_byte(42);
-/// number of party models that stay loaded between battles, 0–4
+/// not used; number of party models that stay loaded between battles, 0–4
 inline constexpr Place option_models_kept = sys_byte(43);
 /// opacity of the on-screen pad, 10–100 percent; default 100
 inline constexpr Place pad_opacity = sys_byte(44);
@@ -1087,31 +1115,31 @@ inline constexpr Place premium_shop_seen = sys_byte(47);
 inline constexpr Place option_keep_walking = sys_byte(51);
 /// battles won since the player last received a premium point, 0–2
 inline constexpr Place battles_to_premium_point = sys_byte(52);
-/// option without a name, 0 or 1
+/// not used; an option without a name, 0 or 1
 inline constexpr Place option_18 = sys_byte(53);
 /// number of random encounters: 1 = half, 3 = double, others = normal; default 2
 inline constexpr Place option_encounter_rate = sys_byte(54);
-/// save button on the field: 0 = hidden, 1 = shown; default 1
+/// not used; save button on the field: 0 = hidden, 1 = shown; default 1
 inline constexpr Place option_save_button = sys_byte(55);
-/// world map button on the field: 0 = hidden, 1 = shown
+/// not used; world map button on the field: 0 = hidden, 1 = shown
 inline constexpr Place option_world_map_button = sys_byte(56);
 /// position of the battle commands: 0 = right, 1 = left
 inline constexpr Place option_commands_left = sys_byte(61);
 /// last selected tap mode: 0 = with a route around obstacles, 1 = in a straight line
 inline constexpr Place last_tap_mode = sys_byte(62);
-/// option without a name, 0 or 1
+/// not used; an option without a name, 0 or 1
 inline constexpr Place option_22 = sys_byte(63);
 /// 1 = battle menus open with the last command and skill selected; default 1
 inline constexpr Place option_remember_command = sys_byte(64);
 /// number of mini map sizes minus 2, 0–3; default 1
 inline constexpr Place option_mini_map_steps = sys_byte(65);
-/// option without a name, 0 or 1
+/// not used; an option without a name, 0 or 1
 inline constexpr Place option_25 = sys_byte(66);
-/// option without a name, 0 or 1
+/// not used; an option without a name, 0 or 1
 inline constexpr Place option_17 = sys_byte(67);
 /// number of battles won modulo 6
 inline constexpr Place battle_round = sys_byte(68);
-/// battles won since the "status items" boost last gave an item
+/// battles won since the boost `Cheat::stats` (party/boosts.h) last gave the party an item
 inline constexpr Place battles_to_boost_item = sys_byte(69);
 /// 1 = the game may offer to share results; default 1
 inline constexpr Place option_sharing = sys_byte(72);
@@ -1127,8 +1155,8 @@ inline constexpr PlaceList thaw_clock = list(sys_u16(90), 5);
 inline constexpr Place gamepad_on = sys_byte(101);
 /// logical button (4–11) for confirm, back and five other functions; default 9, 11, 4, 8, 10, 7, 5
 inline constexpr PlaceList gamepad_buttons = list(sys_byte(102), 7);
-/// bit 0: the notice before a purchase has been shown; bit 1: the notice before a refresh has been
-/// shown
+/// not used; bit 0: the notice before a purchase of star stones has been shown; bit 1: the notice
+/// before the star stones are counted again has been shown
 inline constexpr PlaceList premium_notices_seen = sys_bits(109, 1);
 /// state (four words) of random number generator 1, which the crafting draw uses
 inline constexpr PlaceList draw_random_state = list(sys32(110), 4);
@@ -1166,7 +1194,8 @@ inline constexpr Place terms_accepted = sys_byte(199);
 inline constexpr Place pad_x = sys16(200);
 /// y offset of the on-screen pad
 inline constexpr Place pad_y = sys16(202);
-/// whether the reward of each daily quest 160–162 has been received (element = quest id + 50)
+/// not used; whether the reward of each daily quest 160–162 has been received (element = quest
+/// id + 50)
 inline constexpr PlaceList daily_quests_done_by_id = list(sys_byte(210), 3);
 /// how often the game has noticed that the device's clock was changed
 inline constexpr Place clock_violations = sys_u8(250);
@@ -1181,13 +1210,13 @@ inline constexpr Place thaw_lock_seconds = sys_u16(253);
 inline constexpr Place thaw_locked = sys_byte(255);
 /// 1 = the player has already used the option to reset clock_violations
 inline constexpr Place violation_reset_used = sys_byte(256);
-/// 1 once the game has asked for permission to use the storage
+/// not used; 1 once the game has asked for permission to use the storage
 inline constexpr Place storage_asked = sys_byte(257);
 /// battle effects during auto-battle: 0 = hidden, 1 = shown
 inline constexpr Place option_effects_in_auto = sys_byte(259);
-/// remaining roulette plays, from 0 to roulette_cap
+/// remaining roulette plays, 0–99
 inline constexpr Place roulette_plays = sys_byte(260);
-/// maximum number of roulette plays; default 99
+/// not used; default 99
 inline constexpr Place roulette_cap = sys_byte(261);
 /// 1 = the menu bar stays open when another screen opens; default 1
 inline constexpr Place option_keep_menu_bar = sys_byte(263);

@@ -67,7 +67,8 @@ struct ScriptInterpreter {
     int msg_if_jmp_cnt = 0, msg_if_jyoken = 0;
     int msg_if_jmp_map = 0, msg_if_jmp_lavel = 0;
     int msg_if_jmp_x = 0, msg_if_jmp_y = 0, msg_if_jmp_muki = 0;
-    /// Whether the jump leads to a position in the text instead of a section.
+    /// Whether the jump selected by the conditions of a page leads to a position in the text
+    /// instead of a section.
     bool msg_if_jmp_lavel_adr = false;
     int map_msg_eve = 0;
     Array<int, 10> scr_msg_cnt{};
@@ -87,9 +88,9 @@ struct ScriptInterpreter {
         scr_msg_skip_disp_wait = 0, scr_msg_skip_key_wait = 0;
     Array<std::string, 10> a_msg{};
     int8_t scr_unprotect_flg = 0, scr_tbox_msg_flg = 0, kaiwa_sel_flg = 0;
-    /// Whether the answers of a choice are shown next to the image, which isn't darkened then.
+    /// Whether a choice leaves the scene bright and shows its short answers beside the speaker.
     bool choice_is_bright = false;
-    /// X position of these answers, chosen so that they cover few characters.
+    /// X position of the answers if `choice_is_bright`, chosen so that they cover few characters.
     int bright_choice_left = 0;
     int scr_msg_user_x = 0, scr_msg_user_y = 0, kaiwa_time = 0, next_clear_pos = 0;
     std::vector<int> late_answers;  ///< script position of each choice whose time limit ran out

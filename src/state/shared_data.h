@@ -12,7 +12,7 @@ namespace seirinki {
 
 /// State of drawing, sound and keys that all parts of the code share.
 struct SHARED_DATA {
-    int64_t menuKeyChk = 0;  ///< soft keys that will count as pressed in the next frame
+    int64_t menuKeyChk = 0;  ///< soft keys that the menu key presses
     int64_t analog_key_dir_flg = 0;
     Array<int, 256> all_img{};  ///< texture slot of each image, -1 = not loaded
     int bgm_no = 0;             ///< music track that is playing, -1 = none
@@ -24,13 +24,14 @@ struct SHARED_DATA {
     int map_write_texture = 0;
     int now_col = 0;    ///< 0xRRGGBB
     int now_alpha = 0;  ///< 0 to 255
-    /// Stored cursor position for the title screen and the quit dialog, -1 = none.
+    /// Cursor position in the title screen, the quit dialog and other menus that the engine draws
+    /// itself, -1 = none.
     int _selNum = 0;
     int key_deg = 0;  ///< direction of the analog stick, 4096 = a full turn, -1 = none
     Array<KeyOfs, 11> key_disp_ofs{};
     int8_t alpha_mode = 0;
     int8_t sprite_hanten_flg = 0;
-    int effect_req_cnt = 0;  ///< counts up to 200
+    int effect_req_cnt = 0;  ///< number of effects requested since the last reset
 };
 
 /// The keys pressed in this frame, and whether the game has started.

@@ -8,8 +8,8 @@
 namespace seirinki {
 
 void tell_no_place(std::ptrdiff_t place, std::size_t size) {
-    rt::log_once("place " + std::to_string(place) + " of " + std::to_string(size) +
-                 " values of the game was asked for");
+    rt::log_once("element " + std::to_string(place) + " of an array with " + std::to_string(size) +
+                 " elements was accessed");
 #ifdef _GLIBCXX_ASSERTIONS
     std::abort();
 #endif

@@ -33,7 +33,7 @@ pid_t begin_command(const std::string& command) {
                                          nullptr};
     pid_t process = 0;
     if (posix_spawnp(&process, "sh", nullptr, nullptr, arguments.data(), environ) != 0)
-        throw std::runtime_error("--watch: cannot start " + command);
+        throw std::runtime_error("--watch: this command can't be started: " + command);
     return process;
 }
 
@@ -46,7 +46,9 @@ ContentWatch::ContentWatch(rt::Machine& machine, GameLib& app, fs::path content,
       assets_(std::move(assets)),
       build_(fs::read_symlink("/proc/self/exe").parent_path()) {
     if (!fs::is_directory(content_ / "maps"))
-        throw std::runtime_error("--watch: no content in " + content_.string());
+        throw std::runtime_error(
+            "--watch: this folder has no subfolder maps, so it isn't the game's content: " +
+            content_.string());
     baked_ = seen_ = times();
 }
 
@@ -67,10 +69,11 @@ std::string ContentWatch::bake(const std::string& what) const {
            "' " + what;
 }
 
-/// Starts building the tables and baked files in a separate process. `look` loads them when it has
-/// finished.
+/// Starts compiling the data tables and converting the other content files in a separate process.
+/// `look` loads the results when it has finished.
 void ContentWatch::make() {
-    if (painter_ != 0) {  // the images will be rendered again after this build
+    // Stop rendering the map images for content authors. `look` starts this again after the build.
+    if (painter_ != 0) {
         kill(painter_, SIGTERM);
         waitpid(painter_, nullptr, 0);
         painter_ = 0;
@@ -93,7 +96,7 @@ void ContentWatch::look() {
         int status = 1;
         if (waitpid(maker_, &status, WNOHANG) == 0) return;
         maker_ = 0;
-        // The first bake has already reported any errors.
+        // Hide the error messages, because the bake in `make` has already printed them.
         painter_ = begin_command(bake("--makers 2>/dev/null"));
         if (status != 0) return;  // the reason was printed to the terminal
         exchange_tables(build_);

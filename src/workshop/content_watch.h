@@ -42,7 +42,7 @@ class ContentWatch {
     /// The process that afterwards renders the map images for content editors in the background, or
     /// 0.
     pid_t painter_ = 0;
-    /// The map has to be reloaded as soon as no scene, menu or battle is active.
+    /// The map has to be reloaded as soon as the party is on a map and no scene is running.
     bool map_waits_ = false;
 };
 

@@ -26,7 +26,10 @@ StartPoint start_of(const fs::path& play) {
     std::vector<const char*> words{""};
     for (const std::string& word : with) words.push_back(word.c_str());
     const ProgramOptions begins = read_options(static_cast<int>(words.size()), words.data());
-    if (!begins.start) throw std::runtime_error("the play doesn't say where it begins");
+    if (!begins.start)
+        throw std::runtime_error(
+            "the play file needs a line such as \"# with --quest 13\", to start at this point of "
+            "the story");
     StartPoint start = *begins.start;
     if (!start.game.empty()) start.game = play.parent_path() / start.game;
     return start;

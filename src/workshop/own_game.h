@@ -9,7 +9,8 @@
 
 namespace seirinki {
 
-/// Returns the start point that a play file specifies in its "# with" line.
+/// Returns the start point of a play file, a script that plays the game automatically. The file
+/// contains it in a line such as "# with --quest 13".
 StartPoint start_of(const std::filesystem::path& play);
 
 /// A game without a window that starts at `start`. A program can create several, one after another;

@@ -15,12 +15,14 @@ namespace {
 
 constexpr int kSecond = 60;  ///< frames
 
-// Extra time that a human player needs compared with the play, in seconds.
+// Extra time that a human player needs compared with an automated play, in seconds.
 constexpr double kLooksAround = 2, kWrongTurns = 1.5;  ///< factors for the walking time
-constexpr double kRiddle = 20;  ///< for each move of a puzzle, including wrong ones
+/// For each use of a puzzle element, such as a lever. Includes the time that a player loses with
+/// wrong attempts.
+constexpr double kRiddle = 20;
 constexpr double kChooses = 2.5, kBattleGivenAway = 60, kMenusAfterBattle = 10;
-constexpr double kLetter = 1.0 / 7, kPage = 1;  ///< together about the speed of reading aloud
-constexpr double kPerson = 6;                   ///< the player talks to half of the characters
+constexpr double kLetter = 1.0 / 7, kPage = 1;  ///< seconds; about the speed of reading aloud
+constexpr double kPerson = 6;  ///< per character; assumes that the player talks to half of them
 constexpr double kShopping = 240;
 
 std::string minutes(double seconds) { return std::to_string(std::lround(seconds / 60)) + " min"; }
@@ -130,11 +132,13 @@ std::string PlayDiary::total() const {
     Stretch longest = longest_;
     if (clock() - last_scene_ > longest.seconds)
         longest = {clock() - last_scene_, scene_quest_, quest_};
-    return minutes(frames_ / static_cast<double>(kSecond)) + ", " + std::to_string(battles_) +
-           " battles, " + std::to_string(defeats_) + " lost, " + std::to_string(pages_) +
-           " pages of " + std::to_string(letters_) + " letters; a reader needs " + hours(clock()) +
-           ", at most " + minutes(longest.seconds) + " without a scene (quest " +
-           std::to_string(longest.from) + " to " + std::to_string(longest.to) + ")";
+    return "played " + minutes(frames_ / static_cast<double>(kSecond)) + " with " +
+           std::to_string(battles_) + " battles, " + std::to_string(defeats_) + " defeats and " +
+           std::to_string(pages_) + " pages (" + std::to_string(letters_) +
+           " letters); a human player needs " + hours(clock()) +
+           ", and the longest time without a scene is " + minutes(longest.seconds) +
+           " (from quest " + std::to_string(longest.from) + " to " + std::to_string(longest.to) +
+           ")";
 }
 
 std::string PlayDiary::quests() const {

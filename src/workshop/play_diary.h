@@ -32,8 +32,8 @@ class PlayDiary {
     void lost() { ++defeats_; }
     void shopped();
 
-    /// Adds the time that a player needs to think about a puzzle element, such as a lever, a bell
-    /// or a rotating picture.
+    /// If the play is `curious`, adds the time that a player needs to think about a puzzle element,
+    /// such as a lever, a bell or a rotating picture.
     void tried();
 
     int battles() const { return battles_; }

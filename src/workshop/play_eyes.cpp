@@ -105,11 +105,11 @@ int PlayEyes::numbered(const std::string& name, const std::string& kind) const {
         if (there == name) number = num;
         known += (known.empty() ? "" : ", ") + there;
     });
-    if (number < 0) fail("this map has no " + kind + " called " + name + "; it knows " + known);
+    if (number < 0) fail("this map has no " + kind + " called " + name + "; there are: " + known);
     return number;
 }
 
-// Descriptions as text
+// Functions that describe the state of the game as text
 
 std::string PlayEyes::cell() const {
     constexpr std::array kFacings{"right", "up", "left", "down"};
@@ -185,7 +185,7 @@ std::string PlayEyes::party() const {
 }
 
 std::pair<int, int> PlayEyes::on_screen(int cell_x, int cell_y, int dx, int dy) const {
-    constexpr int kWide = 1000;  // to measure the zoom: the world map is shown smaller
+    constexpr int kWide = 1000;  // any distance on the map, to measure the zoom of the world map
     const Dot corner = dot_of_map(app_, 0, 0), far = dot_of_map(app_, kWide, kWide);
     const int x = (cell_x * kCell + dx - corner.x) * kWide / (far.x - corner.x);
     const int y = (cell_y * kCell + dy - corner.y) * kWide / (far.y - corner.y);

@@ -104,7 +104,7 @@ void PlayFighting::fight(bool win) {
     await_battle();
     // Close the tutorial first, because it can't be closed later.
     for (int left = kMinute; app_.isBtlChartDraw; --left) {
-        if (left == 0) fail("the explanation doesn't close");
+        if (left == 0) fail("the battle's tutorial page can't be closed");
         confirm();
     }
     auto& command = app_.sys->BtlPlyCommandCtrl;
@@ -116,7 +116,7 @@ void PlayFighting::fight(bool win) {
                           app_.btl_pha == battle_phase::result;
         if (left == 0) {
             command = before;
-            fail("the battle doesn't end");
+            fail("the battle is still running after five minutes");
         }
         if (running && over) {
             confirm();
@@ -133,7 +133,7 @@ void PlayFighting::use(const std::string& name) {
     wanted = number_of(name);
     const auto ready = [&] { return app_.gamPha == kPhaseBattle && IsBtlChrActionTurn(app_); };
     for (int left = kMinute; !ready() || app_.btl_pha != battle_phase::command; --left) {
-        if (left == 0) fail("nobody of the party has a turn");
+        if (left == 0) fail("no party member had a turn within a minute; is a battle running?");
         frame();
     }
     for (int idx = 0; idx < app_.btl_chr_max; ++idx) {
@@ -153,7 +153,8 @@ void PlayFighting::use(const std::string& name) {
 void PlayFighting::effect(const std::string& name, bool on_party) {
     for (int left = kMinute; app_.gamPha != kPhaseBattle || app_.btl_pha != battle_phase::command;
          --left) {
-        if (left == 0) fail("there is no battle");
+        if (left == 0)
+            fail("no battle has begun within a minute; --fight starts the game with one");
         frame();
     }
     if (machine_.resources.find("effects/" + name, ".effect").empty()) {
@@ -166,7 +167,7 @@ void PlayFighting::effect(const std::string& name, bool on_party) {
 
 void PlayFighting::arrive() {
     for (int left = kMinute; !free() && !page_stands(); --left) {
-        if (left == 0) fail("the map isn't there after a minute");
+        if (left == 0) fail("the map still hasn't appeared after a minute");
         frame();
     }
     settle();
@@ -174,7 +175,7 @@ void PlayFighting::arrive() {
 
 void PlayFighting::hear_out() {
     for (int left = 100;; --left) {
-        if (left == 0) fail("the talk never ends:\n" + text());
+        if (left == 0) fail("the conversation never ends; its last page is:\n" + text());
         skip();
         if (app_.gamPha == kPhaseStaffRoll) return;
         if (battle()) {
@@ -228,7 +229,7 @@ void PlayFighting::fight_fairly() {
     constexpr int kMostDefeats = 3, kRunsAway = 2;
     int defeats = 0;
     for (int left = 20 * kMinute; battle() || app_.gamPha == kPhaseGameOver; --left) {
-        if (left == 0) fail("the battle doesn't end");
+        if (left == 0) fail("the battle is still running after twenty minutes");
         if (app_.gamPha == kPhaseGameOver) {
             diary_.lost();
             if (++defeats == kMostDefeats) return give_up();
@@ -245,7 +246,8 @@ void PlayFighting::fight_fairly() {
         } else if (running && is_asked(app_) && !app_.btl_auto_flg_keep) {
             const bool runs =
                 !story && defeats >= kRunsAway && reason_against(app_, choice::escape).empty();
-            app_.BtlComSel = runs ? choice::escape : choice::automatic;  // same as a tap
+            // This has the same effect as a tap on the command.
+            app_.BtlComSel = runs ? choice::escape : choice::automatic;
             frame();
         } else {
             frame();
@@ -256,12 +258,13 @@ void PlayFighting::fight_fairly() {
 /// Gives up after a defeat. The game then returns to the last save, or continues if the story
 /// allows a defeat.
 void PlayFighting::give_up() {
-    const std::string beaten = "beaten by group " +
+    const std::string beaten = "the party lost against monster group " +
                                std::to_string(get(app_, place::monster_group)) + " at level " +
                                std::to_string(level());
     choose_after_defeat(after_defeat::give_up);
     for (int left = kMinute; app_.gamPha == kPhaseGameOver; --left) {
-        if (left == 0) fail("one can't give up");
+        if (left == 0)
+            fail("the party gave up after a defeat, but the game over screen doesn't close");
         frame();
     }
     if (battle()) return;
@@ -271,7 +274,7 @@ void PlayFighting::give_up() {
 
 void PlayFighting::await_battle() {
     for (int left = 600; !battle(); --left) {
-        if (left == 0) fail("there is no battle");
+        if (left == 0) fail("no battle has started within ten seconds");
         frame();
     }
 }
@@ -281,10 +284,12 @@ void PlayFighting::choose_after_defeat(int choice) {
         return app_.gamPha == kPhaseGameOver && XdGUI::Bridge::IsActive(app_);
     };
     for (int left = kMinute; !asked(); --left) {
-        if (left == 0) fail("nobody asks how to go on after the defeat");
+        if (left == 0)
+            fail(
+                "the game over menu hasn't appeared within a minute; has the party lost a battle?");
         frame();
     }
-    constexpr int kFadesIn = 60;  // taps are ignored until then
+    constexpr int kFadesIn = 60;  // frames until the screen has faded in and accepts taps
     for (int i = 0; i < kFadesIn; ++i) frame();
     menu.choose(std::string(GetGameOverButtonText(app_)[static_cast<std::size_t>(choice)]));
     menu.choose("はい");

@@ -18,10 +18,11 @@ class PlayFighting : public PlayReading {
   public:
     using PlayReading::PlayReading;
 
-    /// Continues through the dialogue to the next battle and wins it. Does nothing more if that
-    /// battle has already been fought.
+    /// Continues through the dialogue to the next battle and wins it. If an earlier step of the
+    /// play has already fought this battle, only continues through the dialogue.
     void win_next();
-    /// Fights the battle to its end and continues until the party can walk again.
+    /// Continues through the dialogue to the next battle and fights it, until the party is back on
+    /// the map.
     void win() { fair_ ? fight_fairly() : fight(true); }
     void lose() { fight(false); }
     /// After a defeat, chooses to repeat the battle.

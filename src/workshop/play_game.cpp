@@ -47,7 +47,7 @@ namespace {
 
 constexpr int kKept = 0;  ///< the save slot used to return after a detour
 
-/// The party's number of each item, with gold as the last element.
+/// How many of each item the party has. The last element is the party's gold.
 using Bag = std::array<int, kItemRoom + 1>;
 
 Bag bag_of(const GameLib& app) {
@@ -73,9 +73,9 @@ void PlayGame::reload() {
     settle();
     if (!save_by_hand(app_, kSlot)) fail("the game can't be saved");
     // Only the automatic save contains the party's exact position.
-    if (game_load(app_, kAutoSlot) != SlotState::saved) fail("the game can't be loaded");
+    if (game_load(app_, kAutoSlot) != SlotState::saved) fail("the save can't be loaded");
     for (int left = kMinute; !free(); --left) {
-        if (left == 0) fail("the map isn't there after a minute");
+        if (left == 0) fail("the map still hasn't appeared after a minute");
         frame();
     }
     settle();
@@ -90,8 +90,8 @@ void PlayGame::keep_state(int number) {
 void PlayGame::see_out() {
     constexpr int kOver = 60;
     constexpr int kOften = 8;  // a question asked more often than this repeats forever
-    // The last question. If it is asked again, its first answer just leads back to it, so give the
-    // last answer.
+    // The question that was asked last. If the same question is asked again, its first answer only
+    // leads back to it, so choose the answer at the bottom.
     std::string question;
     std::map<std::string, int> asked_before;
     for (int left = 10 * kMinute, over = 0; left > 0 && over < kOver; --left) {
@@ -162,14 +162,14 @@ void PlayGame::check_story() const {
     for (int quest = 0; quest < kStoryQuests; ++quest) {
         const int state = get(app_, place::quest_states[quest]);
         const auto tell = [&](const std::string& what) {
-            fail("quest " + std::to_string(quest) + ' ' + what + " at " + cell());
+            fail("quest " + std::to_string(quest) + ' ' + what + "; the party is at " + cell());
         };
         if (runs < 0 && state == quest_state::under_way)
             runs = quest;
         else if (runs < 0 && state != quest_state::cleared)
-            tell("has been left out");
+            tell("hasn't started, although all earlier quests are completed");
         else if (runs >= 0 && state != quest_state::hidden)
-            tell("has begun before " + std::to_string(runs) + " was done");
+            tell("has started before quest " + std::to_string(runs) + " was completed");
     }
 }
 
@@ -189,13 +189,14 @@ void PlayGame::keep() {
 
 void PlayGame::keep_for_others(const std::string& file) {
     settle();
-    if (!free()) fail("nobody can begin here: first something has to be read or answered");
+    if (!free())
+        fail("the game can't be saved for the next play file, because a scene is still running");
     keep_game(app_, app_.sys->mem_path + file);
 }
 
 void PlayGame::go_back_to_kept() {
     if (XdGUI::Bridge::IsActive(app_)) menu.back_to("field");
-    if (game_load(app_, kKept) != SlotState::saved) fail("the game can't be loaded");
+    if (game_load(app_, kKept) != SlotState::saved) fail("the save can't be loaded");
     arrive();
 }
 
@@ -205,8 +206,9 @@ void PlayGame::save_and_load() {
     const auto kept = std::make_unique<SavedGame>(app_);
     const Bag bag = bag_of(app_);
     go_back_to_kept();
-    if (cell() != before) fail("the party stood at " + before + ", and after a load at " + cell());
-    if (bag_of(app_) != bag) fail("after a load the party has other things");
+    if (cell() != before)
+        fail("the party was at " + before + ", but is at " + cell() + " after saving and loading");
+    if (bag_of(app_) != bag) fail("saving and loading has changed the party's items or gold");
     // These flags may differ after loading: floor plates react again, the camera returns to the
     // party, the distance to the next encounter is reset, and a running change of light is
     // finished.
@@ -218,10 +220,10 @@ void PlayGame::save_and_load() {
     for (std::size_t flag = 0; flag < kept->scr_flg.size(); ++flag) {
         if (std::ranges::count(others, static_cast<int>(flag))) continue;
         if (kept->scr_flg[flag] != app_.scr_flg[flag])
-            fail("after a load flag " + std::to_string(flag) + " is another");
+            fail("saving and loading has changed flag " + std::to_string(flag));
     }
-    // These values may differ after loading: a ringing bell starts again, together with the speech
-    // balloons that it controls, and collisions with characters are reset.
+    // These values may differ after loading: a running beat (script/beat.h) starts again, balloons
+    // above characters may change with the beat, and collisions with characters are reset.
     constexpr int kStoryValues = 400, kBeat = 48, kBeatLength = 50, kBeatEnds = 52;
     constexpr int kWalkedInto = 261, kWhoWalks = 262, kBalloons = 272, kBalloonsEnd = 371;
     const bool rings = kept->scr_hensu[kBeatLength] != 0;
@@ -231,8 +233,8 @@ void PlayGame::save_and_load() {
         if (rings && value >= kBalloons && value < kBalloonsEnd) continue;
         const int before = kept->scr_hensu[value], now = app_.scr_hensu[value];
         if (before != now)
-            fail("after a load value " + std::to_string(value) + " is " + std::to_string(now) +
-                 " instead of " + std::to_string(before));
+            fail("saving and loading has changed value " + std::to_string(value) + " from " +
+                 std::to_string(before) + " to " + std::to_string(now));
     }
 }
 
@@ -252,7 +254,8 @@ void PlayGame::talk_twice(int character) {
         for (std::size_t thing = 0; thing < after.size(); ++thing) {
             const int more = after[thing] - before[thing];
             if (time == 2 && more > 0 && more == given[thing])
-                fail("thing " + std::to_string(thing) + " is given twice at " + cell());
+                fail("talking twice to the same character gives item " + std::to_string(thing) +
+                     " twice; the party is at " + cell());
             given[thing] = more;
         }
         before = after;
@@ -283,7 +286,7 @@ void PlayGame::look_around() {
     if (!free() || map == 0) return;
     keep();
     diary_.looks_around = true;
-    std::vector<int> far;  // currently out of reach
+    std::vector<int> far;  // characters that are currently out of reach
     const auto is_new = [&](int num) {
         if (std::ranges::find(far, num) != far.end()) return false;
         const auto seen = looked_at_.find({map, num});
@@ -313,7 +316,7 @@ void PlayGame::look_around() {
             skip();
             story = battle() && get(app_, place::feature_state) != 0;
             hear_out();
-        } catch (const std::runtime_error&) {  // it has nothing to say
+        } catch (const std::runtime_error&) {  // the character has nothing to say
         }
         if (story) diary_ = before;  // the story battle will be fought later, so don't count it
         if (get(app_, place::map) != map || !free()) {
@@ -369,7 +372,8 @@ void PlayGame::look_ahead() {
     for (const int there : maps) {
         try {
             travel(there);
-        } catch (const std::runtime_error&) {  // not possible yet, but the game isn't stuck
+        } catch (const std::runtime_error&) {
+            // The party can't travel there yet. This doesn't mean that the game is stuck.
         }
         if (XdGUI::Bridge::IsActive(app_)) menu.back_to("field");
         hear_out();
@@ -403,7 +407,8 @@ bool PlayGame::lose_first() {
     if (app_.gamPha != kPhaseGameOver && app_.gamPha != kPhaseGameOverEntry) return false;
     choose_after_defeat(after_defeat::retry);
     await_battle();
-    if (!strayed_ || std::exchange(gave_up_, true)) return false;  // nothing has been saved yet
+    // The player can only give up if there is a save to return to. Try this once per play.
+    if (!strayed_ || std::exchange(gave_up_, true)) return false;
     lose();
     choose_after_defeat(after_defeat::give_up);
     arrive();
@@ -451,8 +456,9 @@ void PlayGame::recover() {
             if (free()) approach(at.x / kCell, at.y / kCell);
             grown = true;
             break;
-        } catch (const std::runtime_error& error) {  // same battle again, or no path back
-            rt::log(std::string("the party can't grow here: ") + error.what());
+        } catch (const std::runtime_error& error) {
+            // The party has met the same battle again, or there is no path back.
+            rt::log(std::string("the party couldn't train for the next attempt: ") + error.what());
         }
     }
     if (!grown) go_back();
@@ -463,7 +469,8 @@ void PlayGame::expect_quest(int quest) {
     settle();
     const std::string differences = story_differs(app_, quest, names_ / "quests.txt");
     if (!differences.empty())
-        fail("quest " + std::to_string(quest) + " begins otherwise: " + differences);
+        fail("the saved values differ from those that --quest " + std::to_string(quest) +
+             " sets: " + differences);
 }
 
 int PlayGame::expected_level(int quest) const {

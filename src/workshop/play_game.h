@@ -25,8 +25,8 @@ class PlayGame : public PlayTravelling {
     /// The game has just started at some point of the story and doesn't show anything yet.
     bool begins = false;
 
-    /// Fails if starting this quest with `--quest` would give other values than this game has. See
-    /// `story_differs`.
+    /// Compares this game with a game that is started at this quest with `--quest`, and fails if
+    /// their values differ. See `story_differs`.
     void expect_quest(int quest);
     /// Returns the level that players usually have when a quest starts.
     int expected_level(int quest) const;
@@ -47,8 +47,9 @@ class PlayGame : public PlayTravelling {
     /// returns to the party's position.
     void recover();
     /// Does things that players do besides following the story, and fails if that breaks anything.
-    /// Saves and loads the game; the first time, also talks to everybody twice, travels to later
-    /// places and turns back. Returns false if a scene prevents this.
+    /// Saves and loads the game. The first time, also talks to everybody twice, travels to the
+    /// places of the next quests, and leaves the map and comes back. Returns false if a scene
+    /// prevents this.
     bool stray();
     /// Loses the battle and chooses to repeat it. Once per play, also loses the second time and
     /// gives up. Returns true in that case: the party is then back at the last save.

@@ -17,7 +17,7 @@ Hand hand_named(const std::string& name) {
     constexpr std::array kNames{"finger", "keys", "pad", "mixed"};
     const auto found = std::ranges::find(kNames, name);
     if (found == kNames.end())
-        fail("a hand is finger, keys, pad or mixed, not \"" + name + "\"");
+        fail("--hand must be finger, keys, pad or mixed, not \"" + name + "\"");
     return static_cast<Hand>(found - kNames.begin());
 }
 

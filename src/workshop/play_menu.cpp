@@ -122,7 +122,7 @@ PlayMenu::PlayMenu(rt::Machine& machine, GameLib& app, Hand hand)
 
 void PlayMenu::frames(int count) {
     while (count-- > 0) {
-        if (!machine_.run_frame()) fail("the game ended by itself");
+        if (!machine_.run_frame()) fail("the game was closed before the play file had finished");
     }
 }
 
@@ -131,13 +131,15 @@ void PlayMenu::settle() {
     constexpr int kQuiet = 20, kPatience = 900;
     int quiet = 0;
     for (int left = kPatience; quiet < kQuiet; --left) {
-        if (left == 0) fail("the screens don't come to rest; there are " + open_screens(app_));
+        if (left == 0)
+            fail("the screens are still moving after 15 seconds; open screens: " +
+                 open_screens(app_));
         frames(1);
         quiet = Bridge::IsActive(app_) && moves(app_) ? 0 : quiet + 1;
     }
 }
 
-// Fingers
+// Touch and mouse input
 
 bool PlayMenu::presses_again() {
     constexpr int kBetween = 4;
@@ -180,7 +182,7 @@ rt::Object* PlayMenu::met_at(rt::Object& object) const {
 void PlayMenu::touch(const Target& target) {
     const rt::Object* met = met_at(*target.object);
     if (!is_part_of(met, target.object))
-        fail("\"" + (met ? met->name : "nothing") + "\" lies over it");
+        fail("a tap on this button would hit \"" + (met ? met->name : "nothing") + "\" instead");
     tap(middle(*target.object));
 }
 
@@ -190,7 +192,7 @@ bool PlayMenu::shows(int key) const {
 
 rt::Vec2 PlayMenu::pixel_of(int key) const {
     const Box place = app_.sys->sys_button_key[static_cast<std::size_t>(key)].registered;
-    if (!shows(key)) fail("it isn't on the screen");
+    if (!shows(key)) fail("this button isn't on the screen");
     const gameSystem& sys = *app_.sys;
     const rt::Vec2 at(place.x + place.width / 2, place.y + place.height / 2);
     const rt::Vec2 pixel = at * sys.view_scale + rt::Vec2(sys.view_x, sys.view_y);
@@ -211,7 +213,8 @@ std::optional<rt::Vec2> PlayMenu::on_screen_pad(rt::Key key) const {
     return pixel_of(part) + way * kFromMiddle * app_.sys->view_scale;
 }
 
-/// Moves the cursor to one of the buttons that the engine draws.
+/// Moves the cursor to a button of the title screen. Such buttons are drawn by the engine and
+/// aren't part of a screen template.
 void PlayMenu::walk_to_key(int key) {
     constexpr int kMostSteps = 20;
     const auto middle = [&](int slot) {
@@ -223,17 +226,17 @@ void PlayMenu::walk_to_key(int key) {
         const int here = sys.check_key_dim_tbl[static_cast<std::size_t>(sys.check_dim_key_csr_y)]
                                               [static_cast<std::size_t>(sys.check_dim_key_csr_x)];
         if (here == key) return;
-        if (here < 0) fail("there is no cursor");
+        if (here < 0) fail("the cursor isn't on any button of the title screen");
         const rt::Vec2 way = middle(key) - middle(here);
         if (std::abs(way.y) > 20)
             press(way.y > 0 ? rt::Key::down : rt::Key::up);
         else
             press(way.x > 0 ? rt::Key::right : rt::Key::left);
     }
-    fail("the cursor doesn't come there");
+    fail("the cursor can't reach this button of the title screen");
 }
 
-// Keys and pads
+// Keyboard and gamepad input
 
 void PlayMenu::press(rt::Key key) {
     constexpr int kHeld = 90;  // long enough for the key to repeat
@@ -270,7 +273,8 @@ void PlayMenu::special(const std::string& name) {
     constexpr Special kSpecial[] = {{"X", rt::Key::x}, {"Y", rt::Key::c},    {"L", rt::Key::l},
                                     {"R", rt::Key::r}, {"plus", rt::Key::p}, {"start", rt::Key::s}};
     const auto* found = std::ranges::find(kSpecial, name, &Special::first);
-    if (found == std::end(kSpecial)) fail("there is no key \"" + name + "\"");
+    if (found == std::end(kSpecial))
+        fail("the key after \"=\" must be X, Y, L, R, plus or start, not \"" + name + "\"");
     press(found->second);
 }
 
@@ -336,7 +340,9 @@ void PlayMenu::walk_to(const std::string& what) {
             (is_part_of(here, target.object) || is_part_of(target.object, here)))
             return;
         if (!target.object && hands.mixes && in_tabs()) press(rt::Key::right);
-        if (!target.object) {  // when a list scrolls, its row objects are reused for other rows
+        // The button isn't visible yet, so scroll the list. This reuses the row objects for other
+        // rows, so forget which keys were tried on them.
+        if (!target.object) {
             ways_tried.clear();
             std::string row = here ? row_below(*here) : "";
             const bool ends = row == last_row;
@@ -358,7 +364,7 @@ void PlayMenu::walk_to(const std::string& what) {
             };
             prefer(first_along ? across : along);
             prefer(first_along ? along : across);
-            // Up and down would only switch tabs.
+            // On tabs, the up and down keys would only switch between the tabs.
             if (in_tabs() && (target.object->above<rt::ui::ScrollView>() ||
                               !is_part_of(here, Driver::LayerRoot(app_, target.layer))))
                 prefer(rt::Key::right);
@@ -370,13 +376,15 @@ void PlayMenu::walk_to(const std::string& what) {
         press(*next);
     }
     // The cursor can't reach buttons that have their own shortcut key.
-    const std::string cure = "; has it a key? write \"" + what + "=X\", or =Y =L =R =plus =start";
-    fail("the cursor doesn't come to \"" + what + "\"" + (find(what).object ? cure : ""));
+    const std::string cure = "; if the button shows the letter of a key, add the key: \"" + what +
+                             "=X\", or =Y, =L, =R, =plus, =start";
+    fail("the cursor can't reach \"" + what + "\"" + (find(what).object ? cure : ""));
 }
 
 /// Checks that the up and down keys only move the cursor in a list and don't open anything.
 void PlayMenu::only_move() {
-    if (in_tabs() && !under_cursor()) fail("the cursor is on tabs that aren't there");
+    if (in_tabs() && !under_cursor())
+        fail("the tabs are selected, but none of them shows the cursor");
     if (in_tabs()) press(rt::Key::right);
     if (in_tabs()) return;  // the list is empty, so the cursor stays on the tabs
     const std::string screens = open_screens(app_);
@@ -387,13 +395,15 @@ void PlayMenu::only_move() {
         const std::string before = rows ? row_below(*here) : "";
         press(way);
         if (open_screens(app_) != screens)
-            fail("a step in the list has opened " + open_screens(app_));
+            fail("an arrow key should only move the cursor, but now these screens are open: " +
+                 open_screens(app_));
         rt::Object* now = under_cursor();
-        if (rows && now && row_below(*now) == before) fail("the cursor stays at " + before);
+        if (rows && now && row_below(*now) == before)
+            fail("an arrow key doesn't move the cursor from the row " + before);
     }
 }
 
-// Reading
+// Finding buttons and reading texts
 
 /// Removes the spaces that some buttons have between characters: 攻　撃 instead of 攻撃.
 std::string without_blanks(std::string text) {
@@ -463,12 +473,13 @@ PlayMenu::Target PlayMenu::search(const std::string& what) {
         const float before = list->place().y;
         drag(from, from + rt::Vec2(0, place.h * 0.7f));
         frames(30);
-        if (list == first_list() && list->place().y == before) break;  // the list may have closed
+        // Stop at the end of the list. Find the list again first, because it may have closed.
+        if (list == first_list() && list->place().y == before) break;
     }
     fail("nothing on the screen is called \"" + what + "\"");
 }
 
-// The field
+// Menus that the engine draws, such as the button bar on the map
 
 /// Makes a choice in a menu that the engine draws: presses a button by its shortcut key ("text=X"),
 /// or otherwise confirms the entry under the cursor.
@@ -493,7 +504,7 @@ void PlayMenu::choose_on_field(const std::string& what) {
         {"メニュー", FieldButton::menu}};
     const auto* found =
         std::ranges::find_if(kButtons, [&](const auto& one) { return what == one.first; });
-    if (found == std::end(kButtons)) fail("the field has no \"" + what + "\"");
+    if (found == std::end(kButtons)) fail("the map's button bar has no button \"" + what + "\"");
     const FieldButton button = found->second;
     constexpr int kBarMoves = 20;
     if (hands.kind == Hand::finger) {
@@ -510,7 +521,7 @@ void PlayMenu::choose_on_field(const std::string& what) {
         press(rt::Key::c);
         frames(kBarMoves);
     }
-    if (!bar_has_cursor(app_)) fail("the field's bar doesn't open");
+    if (!bar_has_cursor(app_)) fail("the map's button bar doesn't open");
     for (const rt::Key way : {rt::Key::left, rt::Key::up, rt::Key::right}) {
         if (app_.hard_key_now == static_cast<int>(button)) break;
         press(way);
@@ -526,19 +537,19 @@ void PlayMenu::choose_on_title(const std::string& what) {
                                                         {"ヘルプ", 15}};
     const auto* found =
         std::ranges::find_if(kChoices, [&](const auto& one) { return what == one.first; });
-    if (found == std::end(kChoices)) fail("the title has no \"" + what + "\"");
+    if (found == std::end(kChoices)) fail("the title screen has no button \"" + what + "\"");
     if (hands.kind == Hand::finger) return tap_key(found->second);
     walk_to_key(found->second);
     confirm();
 }
 
-// Steps
+// Steps of play files
 
 /// Closes the help pages that appear when a screen is opened for the first time.
 void PlayMenu::read_help() {
     constexpr int kMostPages = 20;
     for (int i = 0; app_.ChartDrawFlg; ++i) {
-        if (i == kMostPages) fail("its help never ends");
+        if (i == kMostPages) fail("the help of this screen is still open after 20 pages");
         hands.kind == Hand::finger ? tap_key(KEY_DIR_SOFT1) : confirm();
     }
 }
@@ -592,7 +603,7 @@ void PlayMenu::back_to(const std::string& screen) {
         if (now.starts_with(screen) || now.find(" " + screen + ",") != now.npos) return;
         back();
     }
-    fail("back leads to " + open_screens(app_));
+    fail("going back doesn't lead to " + screen + "; open screens: " + open_screens(app_));
 }
 
 void PlayMenu::visit(const std::string& screen, const std::vector<std::string>& way,
@@ -606,11 +617,12 @@ void PlayMenu::visit(const std::string& screen, const std::vector<std::string>& 
             choose(step);
             clumsy_now_ = false;
         } catch (const std::exception& error) {
-            fail(step + ": " + error.what() + "; there are " + open_screens(app_));
+            fail(step + ": " + error.what() + "; open screens: " + open_screens(app_));
         }
     }
     const std::string there = open_screens(app_);
-    if (there.find(" " + screen + ",") == there.npos) fail("it isn't there, but " + there);
+    if (there.find(" " + screen + ",") == there.npos)
+        fail("these buttons don't open this screen; open screens: " + there);
     look();
     hands.change();
     take_up_keys();
@@ -619,9 +631,11 @@ void PlayMenu::visit(const std::string& screen, const std::vector<std::string>& 
     for (int i = 0; i < kMostSteps && open_screens(app_) != before; ++i) back();
     settle();
     if (open_screens(app_) != before)
-        fail("back leads to " + open_screens(app_) + " and not to " + before);
+        fail("going back leads to " + open_screens(app_) + " instead of " + before);
     for (const auto& [thing, count] : belongings(app_)) {
-        if (count != owned.at(thing)) fail("looking there has changed this: " + thing);
+        if (count != owned.at(thing))
+            fail("opening and closing a screen must not change anything, but it has changed: " +
+                 thing);
     }
 }
 

@@ -21,7 +21,7 @@ enum class FieldButton : int;
 /// Makes the current step of a play fail: throws std::runtime_error with this reason.
 [[noreturn]] void fail(const std::string& why);
 
-/// Returns a list of the open layers and their screens. "-" marks a sleeping layer, "!" one that
+/// Returns a list of the open layers and their screens. "-" marks a hidden screen, "!" one that
 /// ignores input.
 std::string open_screens(GameLib& app);
 
@@ -29,8 +29,8 @@ std::string open_screens(GameLib& app);
 /// highlight of the open tab.
 int cursors_shown(GameLib& app);
 
-/// Navigates the menus by reading the texts on the screen, using only touch, only the keyboard or
-/// only a gamepad. If a step fails, it throws std::runtime_error with the reason.
+/// Navigates the menus by reading the texts on the screen, with the input devices chosen by `Hand`.
+/// If a step fails, it throws std::runtime_error with the reason.
 class PlayMenu {
   public:
     PlayMenu(rt::Machine& machine, GameLib& app, Hand hand);

@@ -56,7 +56,7 @@ struct Clicks {
 template <class Meant>
 Clicks click_all(GameLib& app, const Body& picture, Meant meant) {
     Clicks count;
-    // Move the view there, because only objects on the screen can be clicked.
+    // Move the view to the picture, because only objects on the screen can be clicked.
     const int x0 = app.v2_scr_x[0], y0 = app.v2_scr_y[0];
     app.v2_scr_x[0] = picture.x - 500;
     app.v2_scr_y[0] = picture.y - 280;
@@ -107,8 +107,8 @@ rt::Image PlayReading::picture() {
 }
 
 rt::Image PlayReading::steady_picture() {
-    // Show the first frame of all animations, such as fires, water and lamps. Blinking characters
-    // are visible in it.
+    // Show the first frame of all animations, such as fires, water and lamps. Characters that flash
+    // on and off are visible in this frame.
     constexpr int kMoment = 1;
     const int since = app_.sysTim - kMoment, on_map = app_.mapTim - kMoment;
     app_.sysTim -= since;
@@ -136,7 +136,7 @@ rt::Image PlayReading::steady_picture() {
 
 void PlayReading::frame() {
     using enum PlayDiary::Doing;
-    if (!machine_.run_frame()) fail("the game ended by itself");
+    if (!machine_.run_frame()) fail("the game was closed before the play file had finished");
     diary_.frame(battle() ? fighting : free() ? walking : watching);
     if (each_frame_) each_frame_();
     if (menu.clumsy) menu.witness.watch(app_, !free(), battle());
@@ -193,7 +193,9 @@ void PlayReading::settle() {
     constexpr int kMoment = 30;
     for (int quiet = 0, left = kMinute; quiet < kMoment; --left) {
         if (asked() || page_stands() || battle() || in_feature()) return;
-        if (left == 0) fail("a minute has passed, and still one can't play on");
+        if (left == 0)
+            fail(
+                "after a minute, the party still can't move, and no page or question has appeared");
         quiet = free() ? quiet + 1 : 0;
         frame();
     }
@@ -205,7 +207,7 @@ void PlayReading::read_page() {
     if (const std::string page = text(); diary_.read(page) && listener_) {
         *listener_ << page << std::endl;
     }
-    // Wait until the next page is complete.
+    // Continue, and wait a moment for the next page.
     confirm();
     for (int i = 0; i < 8 && !page_stands(); ++i) frame();
 }
@@ -214,8 +216,9 @@ void PlayReading::skip() {
     constexpr int kMoment = 30;
     int waited = 0, silent = 0;
     for (int quiet = 0; quiet < kMoment; ++waited, ++silent) {
-        if (waited > 10 * kMinute) fail("ten minutes have passed, and the scene still goes on");
-        if (hasty && silent > kMinute) fail("nothing is said, and still one isn't free");
+        if (waited > 10 * kMinute) fail("the scene is still running after ten minutes");
+        if (hasty && silent > kMinute)
+            fail("the party can't move, and no text has appeared for a minute");
         if (asked() || battle() || app_.gamPha == kPhaseStaffRoll) return;
         if (page_stands()) {
             read_page();
@@ -230,7 +233,7 @@ void PlayReading::skip() {
 void PlayReading::answer(const std::string& answer) {
     skip();
     hands_.change();
-    if (!asked()) fail("nothing is asked");
+    if (!asked()) fail("there is no question to answer");
     menu.witness.decided();
     reel_page();
     if (listener_) *listener_ << text() << "\n> " << answer << std::endl;
@@ -245,7 +248,7 @@ void PlayReading::answer(const std::string& answer) {
         const bool meant = unspaced(answers.back()).find(unspaced(answer)) != std::string::npos;
         if (!number && row < 0 && meant) row = i;
     }
-    if (row < 0 || row >= answer_count(app_)) fail("there is no such answer:\n" + text());
+    if (row < 0 || row >= answer_count(app_)) fail("the question has no such answer:\n" + text());
     std::string words;
     for (const std::string& line : app_.sys->sel_a_msg) words += line;
     const int chosen = chooses ? chooses({words, answers, row}) : row;

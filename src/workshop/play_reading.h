@@ -36,16 +36,17 @@ class PlayReading : public PlayEyes {
     void skip();
     /// From now on, also writes every page of dialogue to `out`.
     void read_aloud(std::ostream& out) { listener_ = &out; }
-    /// Sets a value or flag as a script would, for example "4=80" or "B[54]=1".
+    /// Sets a value or flag as a script would. For example, "4=80" sets value 4 to 80, and
+    /// "B[54]=1" sets flag 54 to 1.
     void set(const std::string& setting);
     /// Starts an event or scene of this map by name or number, ignoring its conditions.
     void event(const std::string& name);
     /// From now on, skips drawing except for the frames that `picture` and `film` capture.
     void shut_eyes();
     rt::Image picture();
-    /// From now on until `end_reel`, adds a picture of every page of dialogue to contact sheets,
-    /// and pictures of a scene's stretches without dialogue. With `read_aloud`, also writes the
-    /// pictures' numbers between the pages.
+    /// From now on until `end_reel`, adds pictures to contact sheets: one for each page of
+    /// dialogue, and some of the parts of a scene without dialogue. If `read_aloud` is used, too,
+    /// it also writes the number of each picture to its stream.
     void reel(ContactSheet sheet) { reel_ = std::move(sheet); }
     std::optional<ContactSheet> end_reel() { return std::exchange(reel_, std::nullopt); }
 

@@ -144,7 +144,7 @@ class Player {
     }
     long value(std::string_view name) const;
     PlayGame& game() const {
-        if (!game_) throw std::runtime_error("no game runs here");
+        if (!game_) throw std::runtime_error("this step needs the game, which isn't running");
         return *game_;
     }
 
@@ -168,83 +168,105 @@ struct StepKind {
 };
 
 constexpr StepKind kSteps[] = {
-    {"wait", 1, 1, &Player::wait, "wait N — let N frames pass"},
+    {"wait", 1, 1, &Player::wait, "wait N — let N frames pass (60 are a second)"},
     {"until", 2, 2, &Player::until,
-     "until NAME=VALUE N — wait for it, at most N frames; also < and >"},
-    {"tap", 2, 2, &Player::tap, "tap X Y — in the 1136 × 640 screen"},
-    {"click", 2, 4, &Player::click, "click X Y [DX DY] — on a cell of the map, as a mouse does"},
+     "until NAME=VALUE N — wait until a value is reached, but fail after N frames; < and > also "
+     "work"},
+    {"tap", 2, 2, &Player::tap,
+     "tap X Y — click on a point of the screen; X goes from 0 to 1136, Y from 0 to 640"},
+    {"click", 2, 4, &Player::click,
+     "click X Y [DX DY] — click on a cell of the map; DX and DY go from 0 to 60 and choose a "
+     "point in the cell"},
     {"survey", 1, 1, &Player::survey,
-     "survey FILE.things — tells what of this map doesn't answer where its picture is"},
-    {"hold", 3, 3, &Player::hold, "hold X Y N — a tap of N frames"},
-    {"drag", 5, 5, &Player::drag, "drag X1 Y1 X2 Y2 N — press, move for N frames, let go"},
+     "survey FILE.things — print how people and the objects listed in this file react to clicks"},
+    {"hold", 3, 3, &Player::hold, "hold X Y N — press the mouse button at a point for N frames"},
+    {"drag", 5, 5, &Player::drag,
+     "drag X1 Y1 X2 Y2 N — drag the mouse from one point to another in N frames"},
     {"key", 1, 2, &Player::key,
-     "key NAME [N] — press a key, for N frames; key NAME down — hold it through the next steps, "
-     "until key NAME up"},
+     "key NAME [N] — press a key for N frames\n"
+     "  key NAME down — hold a key during the next steps, until: key NAME up"},
     {"pad", 1, 2, &Player::pad,
-     "pad NAME [N] — press a pad's button, for N frames: south (A), east (B), west (X), north (Y), "
-     "up, down, left, right, left_shoulder, right_shoulder, left_stick, right_stick, start, "
+     "pad NAME [N] — press a gamepad button for N frames: south (A), east (B), west (X), north "
+     "(Y),\n"
+     "      up, down, left, right, left_shoulder, right_shoulder, left_stick, right_stick, start, "
      "select"},
-    {"shot", 1, 1, &Player::shot, "shot FILE.png — save the picture"},
+    {"shot", 1, 1, &Player::shot, "shot FILE.png — save a picture of the screen"},
     {"print", 1, 99, &Player::print,
-     "print NAME … — write NAME=value lines; also cell, people, text"},
+     "print NAME … — print values, or: cell, goal, people, party, diary, text; a wrong NAME lists "
+     "all names"},
     {"go", 2, 3, &Player::go,
-     "go X Y, or go ROOM X Y — walk to a cell, or until a scene or another map begins"},
-    {"steer", 2, 2, &Player::steer, "steer right N — hold a direction for N frames"},
-    {"change", 0, 0, &Player::change, "change — the next of the party, or of a pair, is steered"},
-    {"travel", 1, 1, &Player::travel, "travel MAP — go there on foot; a number, or セレナ村"},
+     "go X Y or go ROOM X Y — walk to a cell; stop early if a scene or another map begins"},
+    {"steer", 2, 2, &Player::steer,
+     "steer right N — hold a direction (right, up, left or down) for N frames"},
+    {"change", 0, 0, &Player::change,
+     "change — change the party's leader; if two members walk separately, switch to the other one"},
+    {"travel", 1, 1, &Player::travel,
+     "travel MAP — go to another map, given by its number or by a name such as セレナ村"},
     {"visit", 0, 3, &Player::visit,
-     "visit MAP X Y — go to a cell of any map, through what comes in between; visit — to the "
-     "goal's map"},
-    {"warp", 1, 1, &Player::warp, "warp N — to that place of the world map's list"},
-    {"through", 2, 2, &Player::through, "through X Y — through the door or exit at a cell"},
-    {"train", 1, 1, &Player::train, "train LEVEL — fight where monsters live, up to that level"},
-    {"hunt", 1, 2, &Player::hunt, "hunt THING [N] — fight there until the party has so many of it"},
+     "visit MAP X Y — go to a cell of any map, and play the scenes and battles on the way\n"
+     "  visit — go to the map where the story continues"},
+    {"warp", 1, 1, &Player::warp, "warp N — warp to place N of the world map"},
+    {"through", 2, 2, &Player::through, "through X Y — go through the door or exit at a cell"},
+    {"train", 1, 1, &Player::train,
+     "train LEVEL — fight random battles until the party has reached a level"},
+    {"hunt", 1, 2, &Player::hunt,
+     "hunt ITEM [N] — fight random battles until the party has N of an item"},
     {"outfit", 0, 0, &Player::outfit,
-     "outfit — buy the best gear of this map's armourer that the purse pays for, and wear it"},
+     "outfit — buy and equip the best gear that this map's shops sell and the party can afford"},
     {"rest", 0, 0, &Player::rest, "rest — sleep at this map's inn"},
     {"play", 1, 1, &Player::play,
-     "play FILE — go where that file begins, and play it; it lies beside this one"},
-    {"follow", 1, 1, &Player::follow, "follow FILE — play it from here on"},
+     "play FILE — go to the place where another play file begins, and run that file"},
+    {"follow", 1, 1, &Player::follow,
+     "follow FILE — run another play file from the current state of the game"},
     {"begins", 1, 1, &Player::begins,
-     "begins QUEST — the game must have all that --quest would give it; play asks this itself"},
-    {"fair", 0, 0, &Player::fair, "fair — from now on the party wins its battles by itself"},
+     "begins QUEST — fail if the game differs from one that was started with --quest QUEST"},
+    {"fair", 0, 0, &Player::fair,
+     "fair — from now on, fight battles by the rules; otherwise the party always wins"},
     {"curious", 0, 0, &Player::curious,
-     "curious — from now on it looks at everything, for the diary's sake"},
+     "curious — from now on, explore everything, to measure how long players need"},
     {"talk", 1, 3, &Player::talk,
-     "talk NAME, talk X Y or talk ROOM X Y — walk to somebody or something and speak"},
+     "talk NAME, talk X Y or talk ROOM X Y — walk to a person or thing, and talk to it or use it"},
     {"answer", 1, 1, &Player::answer,
-     "answer N, or some of its text — read on to a question, answer it"},
-    {"skip", 0, 0, &Player::skip, "skip — read on until one is free, is asked, or has to fight"},
-    {"win", 0, 0, &Player::win, "win — read on to a battle and win it; lose — lose it"},
-    {"lose", 0, 0, &Player::lose, ""},
-    {"retry", 0, 0, &Player::retry, "retry — after a defeat, fight again"},
-    {"aloud", 0, 0, &Player::aloud, "aloud — from now on every page that is read is printed"},
-    {"set", 1, 1, &Player::set, "set 4=80, set S[1258]=4464, set B[54]=1 — change a value or flag"},
-    {"reload", 0, 0, &Player::reload, "reload — save, load what was saved, and go on"},
-    {"state", 0, 0, &Player::state, "state — keep all that the game remembers, for tools/state"},
-    {"event", 1, 1, &Player::event, "event NAME — begin an event or scene of this map"},
+     "answer N or answer TEXT — read on to a question; choose answer N, or one containing TEXT"},
+    {"skip", 0, 0, &Player::skip,
+     "skip — read on until the party can walk, a question appears or a battle begins"},
+    {"win", 0, 0, &Player::win, "win — read on until a battle begins, and win it"},
+    {"lose", 0, 0, &Player::lose, "lose — read on until a battle begins, and lose it"},
+    {"retry", 0, 0, &Player::retry, "retry — after a defeat, fight the same battle again"},
+    {"aloud", 0, 0, &Player::aloud, "aloud — from now on, print every page that is read"},
+    {"set", 1, 1, &Player::set,
+     "set 4=80 or set S[4]=80 — change value 4 of the story\n"
+     "  set B[401]=2 — change flag 401 of the story"},
+    {"reload", 0, 0, &Player::reload, "reload — save the game, load that save and continue"},
+    {"state", 0, 0, &Player::state, "state — store all values of the game, for tools/state"},
+    {"event", 1, 1, &Player::event,
+     "event NAME — begin an event or scene of this map, whatever its conditions are"},
     {"use", 1, 1, &Player::use,
-     "use NAME — the next member of the party uses this skill or item; stops as it begins"},
+     "use NAME — in a battle, let the next member use a skill or item, and wait for its effect"},
     {"effect", 1, 2, &Player::effect,
-     "effect NAME [party] — show an effect on the first enemy, or on the party's first"},
+     "effect NAME — in a battle, show an effect on the first enemy\n"
+     "  effect NAME party — show it on the first party member"},
     {"film", 1, 3, &Player::film,
-     "film FILE.png — play what goes on to its end, one picture a page; "
-     "film FILE.png EVERY [N] — N pictures, one every so many frames; "
-     "film FILE.png EVERY battle — a battle from its first frame to its result"},
+     "film FILE.png — play the current scene to its end, and save a picture of each page\n"
+     "  film FILE.png GAP [N] — take N pictures, one every GAP frames\n"
+     "  film FILE.png GAP battle — take a picture every GAP frames until the battle ends"},
     {"choose", 1, 9, &Player::choose,
-     "choose WORD … — press what is called so, one after the other; 戦略=X has a key of its own"},
+     "choose TEXT … — press the buttons with these texts, one after the other\n"
+     "  choose TEXT=X — press this button with its shortcut key: X, Y, L, R, plus or start"},
     {"back", 0, 1, &Player::back,
-     "back — one step back; back SCREEN, or back field — until that is in front"},
+     "back — go back by one screen\n"
+     "  back SCREEN or back field — go back to this screen or to the map"},
     {"see", 1, 12, &Player::see,
-     "see SCREEN WORD … — choose a way to a screen, and go back to where it began"},
-    {"try", 1, 99, &Player::attempt, "try STEP … — do it as far as it can be done, and go on"},
+     "see SCREEN TEXT … — press the buttons with these texts, check that SCREEN opens, and go "
+     "back"},
+    {"try", 1, 99, &Player::attempt, "try STEP … — run a step, and continue even if it fails"},
     {"quit", 0, 0, &Player::quit, "quit — end the game"},
 };
 
 const StepKind& kind_of(const PlayStep& step) {
     const auto kind = std::ranges::find(kSteps, step.words[0], &StepKind::name);
     if (kind == std::end(kSteps)) {
-        throw std::runtime_error("there is no step \"" + step.words[0] + "\"; steps are:\n" +
+        throw std::runtime_error("there is no step \"" + step.words[0] + "\"; the steps are:\n" +
                                  play_script_help());
     }
     const std::size_t count = step.words.size() - 1;
@@ -259,21 +281,22 @@ void Player::attempt(Words words) {
     const bool before = std::exchange(game().hasty, true);
     try {
         (this->*kind_of(step).run)(words.subspan(1));
-    } catch (const std::runtime_error&) {  // `try` ignores failures
+    } catch (const std::runtime_error&) {  // a play step after `try` may fail
     }
     game().hasty = before;
 }
 
 void Player::frames(int count) {
     for (int i = 0; i < count; ++i) {
-        if (!machine_.run_frame()) throw std::runtime_error("the game ended by itself");
+        if (!machine_.run_frame())
+            throw std::runtime_error("the game was closed before the play file had finished");
     }
 }
 
 long Player::value(std::string_view name) const {
     if (const auto value = names_.value(name)) return *value;
-    throw std::runtime_error("nothing is called \"" + std::string(name) +
-                             "\"; names are: " + names_.all());
+    throw std::runtime_error("no value is called \"" + std::string(name) +
+                             "\"; the names are: " + names_.all());
 }
 
 void Player::until(Words words) {
@@ -320,7 +343,8 @@ void Player::click(Words words) {
         frames(kFramesBetween);
         if (!game().text().empty()) return;  // a scene has started
     }
-    throw std::runtime_error("clicks don't lead there; the party stands at " + game().cell());
+    throw std::runtime_error("the party hasn't arrived there after twelve clicks; it is at " +
+                             game().cell());
 }
 
 /// Sends mouse events: presses at `from`, moves to `to` in `count` steps and releases.
@@ -355,7 +379,7 @@ void Player::key(Words words) {
 void Player::pad(Words words) {
     const rt::PadButton button = rt::pad_button_named(words[0]);
     if (button == rt::PadButton::count) {
-        throw std::runtime_error("a pad has no button \"" + words[0] + "\"; --help tells them");
+        throw std::runtime_error("a pad has no button \"" + words[0] + "\"; --help lists them");
     }
     if (!machine_.devices.has(rt::DeviceEvent::pad)) {
         machine_.send(
@@ -404,8 +428,8 @@ void Player::print(Words words) {
     }
 }
 
-/// Whether the story has already reached the end of a play file. Its last line waits for a value
-/// that never decreases.
+/// Whether the story has already reached the end of a play file. The file's last line waits for a
+/// value that never decreases, so the end has also been reached if the value is higher.
 bool Player::is_past(const std::filesystem::path& file) const {
     const PlayStep last = read_play_script(file).back();
     const std::size_t equals =
@@ -421,7 +445,7 @@ Words after(const std::vector<std::string>& start, std::string_view option) {
 }
 
 /// Runs a play file that continues from the current state. If that file starts from a save when it
-/// is run on its own, writes this save first.
+/// is run on its own, first stores the current state as this save.
 void Player::follow(Words words) {
     const std::filesystem::path file = file_.parent_path() / words[0];
     const std::vector<std::string> start = play_begins(file);
@@ -448,7 +472,8 @@ void Player::play(Words words) {
     } else {
         game().visit();
     }
-    // Some quests are already completed on the way there.
+    // The party has travelled to the place where this play file starts. If scenes on the way have
+    // already completed its quest, don't run it.
     if (!is_past(file)) play_script(file, machine_, names_, out_, game_, pictures_);
     game().look_around();
     out_ << file.stem().string() << ": " << game().diary() << std::endl;

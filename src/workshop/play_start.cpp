@@ -82,9 +82,9 @@ const QuestStart& quest_of(const std::vector<QuestStart>& quests, const StartPoi
         const auto found = std::ranges::find(quests, *start.quest, &QuestStart::quest);
         const std::string number = std::to_string(*start.quest);
         if (found == quests.end())
-            throw std::runtime_error("the story has no quest " + number +
-                                     "; how a request begins says tests/story/quest_" + number +
-                                     ".play");
+            throw std::runtime_error("the main story has no quest " + number +
+                                     "; if it is a side quest, tests/story/quest_" + number +
+                                     ".play has the options that start it");
         return *found;
     }
     const auto later = std::ranges::find_if(
@@ -130,14 +130,15 @@ std::vector<int> party_of(const GameLib& app, const std::string& party, int usua
             return name == get_chr_name(app, who) || name == GDAT::chr_name_tbl[who];
         };
         while (character < kCharacters && !is_called(character)) ++character;
-        if (character == kCharacters) throw std::runtime_error("--party: nobody is called " + name);
+        if (character == kCharacters)
+            throw std::runtime_error("--party: no character is called " + name);
         members.push_back(character);
     }
     return members;
 }
 
-/// Returns the rank that characters usually have in their own element at this level. The numbers
-/// are from `docs/balance.md`.
+/// Returns the skill rank that characters usually have in their own element at this level. The
+/// numbers are from `tools/balance/run`.
 int usual_rank(int level) { return std::min({level * 54 / 100, 37 + level / 5, 99}); }
 
 void grow(GameLib& app, int character, int level) {
@@ -206,7 +207,7 @@ int facing_of(const std::string& word) {
     constexpr std::array kFacings{"right", "up", "left", "down"};
     const auto found = std::ranges::find(kFacings, word);
     if (found == kFacings.end())
-        throw std::runtime_error("--facing: right, up, left or down, not " + word);
+        throw std::runtime_error("--facing must be right, up, left or down, not " + word);
     return static_cast<int>(found - kFacings.begin());
 }
 
@@ -225,10 +226,10 @@ int place_of(const StartPoint::Spot& at) {
 }
 
 void run_frame(rt::Machine& machine) {
-    if (!machine.run_frame()) throw std::runtime_error("the game ended by itself");
+    if (!machine.run_frame()) throw std::runtime_error("the game was closed while it was starting");
 }
 
-/// Fails with the game's error message if it didn't start.
+/// Throws the game's own error message if the game couldn't start.
 void expect_start(const GameLib& app) {
     if (app.dialogFlg) throw std::runtime_error(app.diaStr + " " + app.diaSubStr);
 }
@@ -241,7 +242,7 @@ void skip_title(rt::Machine& machine, GameLib& app) {
     }
     char_font_set(app, kSystemSheets | kCharacterPatterns | kFieldKeys);
     version(app);
-    app.isAutoSaveRestart = true;  // keeps the title screen's images in place
+    app.isAutoSaveRestart = true;  // don't load the title screen's images
     title_set_up(app);
     app.isAutoSaveRestart = false;
     title_again(app);
@@ -251,7 +252,8 @@ void skip_title(rt::Machine& machine, GameLib& app) {
 void enter_map(rt::Machine& machine, const GameLib& app) {
     constexpr int kLongest = 600;
     for (int frame = 0; app.gamPha != kPhaseField; ++frame) {
-        if (frame == kLongest) throw std::runtime_error("this map can't be entered");
+        if (frame == kLongest)
+            throw std::runtime_error("the map hasn't appeared within ten seconds");
         run_frame(machine);
     }
 }
@@ -261,10 +263,11 @@ void go_on_with(rt::Machine& machine, GameLib& app, const StartPoint& start) {
     const rt::FileContent game = rt::read_file(file);
     if (!game) throw std::runtime_error(file.string() + ": cannot be read");
     const std::string record = "savedata" + std::to_string(record::auto_save);
-    rt::write_file(app.sys->mem_path + record, game.bytes);  // with or without a checksum
+    // Copy the file as it is. The checksum at the end of a save may be missing, as in older saves.
+    rt::write_file(app.sys->mem_path + record, game.bytes);
     skip_title(machine, app);
     if (game_load(app, kAutoSlot) != SlotState::saved)
-        throw std::runtime_error(file.string() + " is no game");
+        throw std::runtime_error(file.string() + " isn't a save that can be loaded");
     for (const std::string& setting : start.sets) set_as_script(app, setting);
     enter_map(machine, app);
 }
@@ -274,7 +277,8 @@ void meet(rt::Machine& machine, GameLib& app, int group) {
     constexpr int kStands = 10;
     set(app, place::save_at_next_stop, 1);
     for (int stood = 0; stood < kStands; stood += app.gamPha == kPhaseField) {
-        if (!machine.run_frame()) throw std::runtime_error("the game ended by itself");
+        if (!machine.run_frame())
+            throw std::runtime_error("the game was closed while it was starting");
     }
     set(app, place::monster_group, group);
     app.gamPha = kPhaseBattleStart;
@@ -300,9 +304,9 @@ constexpr Own kOwn[] = {
     {place::ship_x, place::ship_y},
     // Late in the story, loading a save unlocks warping.
     {place::warp_locked, place::warp_locked},
-    // Side quests also give points.
+    // Side quests also give points for the battle pass.
     {place::pass_points, place::pass_points},
-    // `story_differs` checks these places separately and reports them by name.
+    // `story_differs` compares separately which places can be warped to, and reports them by name.
     {place::open_warp_points[0], place::open_warp_points[place::open_warp_points.count - 1]},
 };
 
@@ -333,7 +337,7 @@ void set_as_script(GameLib& app, const std::string& setting) {
     const bool flag = name.starts_with("B["), shared = name.starts_with("Y["),
                point = name.starts_with("W[");
     if (flag || shared || point || name.starts_with("S[")) {
-        if (!name.ends_with(']')) throw std::runtime_error("expected S[N]=VALUE, not " + setting);
+        if (!name.ends_with(']')) throw std::runtime_error("\"]\" is missing in " + setting);
         name = name.substr(2, name.size() - 3);
     }
     const int element = number_in(name);
@@ -342,7 +346,7 @@ void set_as_script(GameLib& app, const std::string& setting) {
                               : point  ? place::open_warp_points.count
                                        : app.scr_hensu.size();
     if (element < 0 || element >= static_cast<int>(count))
-        throw std::runtime_error("there is no " + setting);
+        throw std::runtime_error("there is no value or flag with this number: " + setting);
     if (point) {
         set(app, place::open_warp_points[element], value);
     } else if (shared) {
@@ -367,7 +371,8 @@ std::string story_differs(const GameLib& app, int quest, const std::filesystem::
     const SavedGame fresh = begun;
     begin_story(begun, quests, now, start, false);
     std::error_code ignored;
-    std::filesystem::remove_all(beside->mem_path, ignored);  // a new game stores settings there
+    // Creating the second game has stored its settings in this folder.
+    std::filesystem::remove_all(beside->mem_path, ignored);
 
     std::string differences;
     const auto tell = [&](const std::string& what) {
@@ -375,21 +380,22 @@ std::string story_differs(const GameLib& app, int quest, const std::filesystem::
     };
     for (int point = 0; point < MSTR::mini_map_str.size(); ++point) {
         if (get(begun, place::open_warp_points[point]) && !get(app, place::open_warp_points[point]))
-            tell(std::string(MSTR::mini_map_str[point]) + " isn't on the map of the world");
+            tell(std::string(MSTR::mini_map_str[point]) + " isn't on the world map");
     }
     // The quest's first scene may already have been played on the way to its place.
     const int step = number_in(std::string_view(now.sets[0]).substr(0, now.sets[0].find('=')));
     const bool goes_on = app.scr_hensu[step] > begun.scr_hensu[step];
     const auto compare = [&](const std::string& name, int found, int wanted, int at_first) {
         if (found == wanted || (goes_on && sets(now, name))) return;
-        // Also report values that the story has reset to their initial value.
+        // Ignore values that no quest sets. A value that a quest resets to its initial value
+        // counts.
         const auto set_by = [&](const QuestStart& one) {
             return one.quest <= quest && sets(one, name);
         };
         if (wanted == at_first && std::ranges::none_of(quests, set_by)) return;
         tell(name + " is " + std::to_string(found) + " instead of " + std::to_string(wanted));
     };
-    compare("the party", leader_num_get(app), now.party, 0);
+    compare("the number of party members", leader_num_get(app), now.party, 0);
     for (int i = 0; i < static_cast<int>(app.scr_hensu.size()); ++i) {
         if (!is_own(i))
             compare(std::to_string(i), app.scr_hensu[i], begun.scr_hensu[i], fresh.scr_hensu[i]);
@@ -407,7 +413,7 @@ void keep_game(GameLib& app, const std::filesystem::path& file) {
     const bool stored = save_by_hand(app, kSlot);
     const int size = stored ? getRecord(app, record::auto_save, game) : -1;
     if (size < 0 || !rt::write_file(file, std::as_bytes(std::span(game).first(size))))
-        throw std::runtime_error("the game can't be kept in " + file.string());
+        throw std::runtime_error("the save can't be written to " + file.string());
 }
 
 void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
@@ -416,7 +422,8 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
     const std::vector<QuestStart> quests = read_quests(quests_file);
     const QuestStart& now = quest_of(quests, start);
     const int level = start.level.value_or(now.level), facing = facing_of(start.facing);
-    if (level < 1 || level > kHighestLevel) throw std::runtime_error("levels go from 1 to 999");
+    if (level < 1 || level > kHighestLevel)
+        throw std::runtime_error("--level must be from 1 to 999");
     StartPoint::Spot at{};
     if (start.at) {
         at = *start.at;
@@ -438,13 +445,14 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
     arrive_at(app, {at.x * kCellDots, at.y * kCellDots}, facing, Entry::quietly);
     app.gamPha = kPhaseMapChange;
     enter_map(machine, app);
-    // Set the place through which the party entered.
+    // Move the party's marker on the world map to this place.
     if (at.map > 0) set_map_pos(app, get(app, place::place_name));
     // The inside of a forest counts as passable, but has no floor.
     if (!passable(app, map_data_get(app, at.x, at.y)) ||
         map_dat_height_get(app, at.x, at.y, -1) == kNoFloor)
         rt::log("nobody can stand at " + std::to_string(at.x) + " " + std::to_string(at.y) +
-                " of map " + std::to_string(at.map) + ": see build/maps");
+                " of map " + std::to_string(at.map) +
+                "; the pictures in build/maps show where the party can be");
     if (!start.fight) return;
     meet(machine, app, *start.fight);
     if (start.stage) {  // set the background in the same way as a scene

@@ -43,9 +43,9 @@ void keep_game(GameLib& app, const std::filesystem::path& file);
 /// it. Returns a list of the values and places that differ, or an empty string.
 std::string story_differs(const GameLib& app, int quest, const std::filesystem::path& quests);
 
-/// Sets a value or flag as a script would. "S[…]" and "B[…]" can also set values and flags that
-/// scripts can't change. "Y[…]" sets data that all saves share, "W[…]" whether a place on the world
-/// map is unlocked, and "stones" the number of star stones.
+/// Sets a value or flag, even one that scripts can't change. "4=80" and "S[4]=80" set value 4,
+/// "B[54]=1" sets flag 54. "Y[…]" sets data that all saves share, "W[…]" whether a place on the
+/// world map is unlocked, and "stones" the number of star stones.
 void set_as_script(GameLib& app, const std::string& setting);
 
 }  // namespace seirinki

@@ -63,7 +63,7 @@ int thing_called(const std::string& name) {
     for (int item = 0; item < item_count(); ++item) {
         if (GetItemName(item) == name) return item;
     }
-    fail("there is no thing called " + name);
+    fail("there is no item called " + name);
 }
 
 /// Uses up the gear left in the bag to enhance the gear that the party members wear, one member
@@ -136,7 +136,7 @@ void PlayTravelling::roam(const std::function<bool()>& enough) {
     diary_.trains = true;
     for (int quiet = 0, fights = diary_.battles(); !enough(); ++quiet) {
         if (std::exchange(fights, diary_.battles()) != diary_.battles()) quiet = 0;
-        if (quiet == kPatience) fail("no monsters come at " + this->cell());
+        if (quiet == kPatience) fail("no monsters appear at " + this->cell());
         if (get(app_, place::map) != map) travel(map);  // a scene has led the party away
         if (area(ground) < 0) ground = cell();
         const Dot way = kAround[static_cast<std::size_t>(quiet) % kAround.size()];
@@ -176,7 +176,7 @@ void PlayTravelling::grow_here() {
 }
 
 void PlayTravelling::shop(const std::string& keeper, const std::function<void()>& buy) {
-    // Scenes may start on the way.
+    // Continue through scenes that start on the way.
     constexpr int kMostScenes = 5;
     for (int scenes = 0; !asked() && scenes < kMostScenes; ++scenes) {
         for (skip(); battle(); skip()) win();
@@ -233,13 +233,16 @@ void PlayTravelling::cross_over(int map) {
         if (here != 0) {  // warp out of a cave to its entrance, or anywhere else possible
             int out = place_on(app_, here);
             for (int i = 0; !can_warp(out); out = i++) {
-                if (i == SYSDAT::map_escape_tbl.size()) fail("no way leads out from " + cell());
+                if (i == SYSDAT::map_escape_tbl.size())
+                    fail("no path leads out of this map, and the party can't warp; it is at " +
+                         cell());
             }
             return warp(out);
         }
         const bool flies = world_flg_ride_map_get(app_, Vehicle::airship);
         if (!flies && !world_flg_ride_map_get(app_, Vehicle::ship))
-            fail("no way leads to map " + std::to_string(map) + " from " + cell());
+            fail("there is no path to map " + std::to_string(map) +
+                 ", and the party has no ship or airship; it is at " + cell());
         board(flies ? Vehicle::airship : Vehicle::ship);
     }
     land_near(destination);
@@ -270,7 +273,7 @@ void PlayTravelling::board(Vehicle vehicle) {
     Way way{.goal = place_of(app_, character), .target = character, .map = 0};
     walk(way);
     for (int left = kMoment; on_foot(app_); --left) {
-        if (left == 0) fail("the party can't go aboard from " + cell());
+        if (left == 0) fail("the party can't board the ship or airship; it is at " + cell());
         const Dot at = place_of(app_, app_.plyIdx), there = place_of(app_, character);
         if (!taps_map() && at != there) press(key_towards(at, there));
         press_button();
@@ -301,7 +304,8 @@ void PlayTravelling::land_at(int x, int y) {
     const bool flies = in_airship(app_);
     int stops = 0;  // interruptions by battles, after which the journey continues
     for (std::size_t i = 0; !on_foot(app_);) {
-        if (i == kWays.size()) fail("the party can't go ashore at " + cell());
+        if (i == kWays.size())
+            fail("the party can't leave the ship or airship; it is at " + cell());
         Way way{.goal = {x * kCell, y * kCell}, .map = 0};
         walk(way);
         if (!free()) {  // a scene has started on the way
@@ -322,13 +326,13 @@ void PlayTravelling::visit(int map, int x, int y) {
     if (!sets_out()) return;
     travel(map);
     cross_to_shore(x, y);
-    // Scenes may start on the way.
+    // Continue through scenes that start on the way.
     constexpr int kMostScenes = 30, kNear = 8 * kCell, kFarTooWeak = 8, kMoment = 40;
     for (int scenes = 0; scenes < kMostScenes; ++scenes) {
         for (skip(); battle(); skip()) win();
         if (get(app_, place::map) != map) return;  // the story has taken the party elsewhere
         const int away = between(place_of(app_, app_.plyIdx), {x * kCell, y * kCell});
-        // A play may start with a question.
+        // Stop if a question is asked: the play file that starts here may begin by answering it.
         const bool begun = asked() && (scenes == 0 || away < kNear);
         if (begun) return;
         // Train here if the party couldn't get strong enough on the way.
@@ -338,7 +342,7 @@ void PlayTravelling::visit(int map, int x, int y) {
         for (int wait = 0; wait < scenes * kMoment && free(); ++wait) frame();
         approach(x, y);
     }
-    fail("something keeps the party away; it stands at " + cell());
+    fail("scenes keep interrupting the party on its way; it is at " + cell());
 }
 
 bool PlayTravelling::sets_out() {
@@ -362,12 +366,12 @@ void PlayTravelling::travel(int map) {
         hear_out();
         if (get(app_, place::map) == map) break;
         if (maps == (hasty ? kMostMaps / 3 : kMostMaps))
-            fail("the way there never ends; the party is at " + cell());
+            fail("the party walks on and on without arriving; it is at " + cell());
         const int here = get(app_, place::map);
         const Dot at = place_of(app_, app_.plyIdx);
         refusals = at == turned_back ? refusals + 1 : 0;
         turned_back = at;
-        if (refusals == kMostRefusals) fail("one is turned back at " + cell());
+        if (refusals == kMostRefusals) fail("the party is always turned back at " + cell());
         const std::vector<int> doors = here == 0 && on_foot(app_)
                                            ? way_over_land(app_, map, out)
                                            : way_out(app_, map, out ? out : gate_of(app_, map));

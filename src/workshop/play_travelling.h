@@ -36,7 +36,7 @@ class PlayTravelling : public PlayWalking {
     void rest();
 
   protected:
-    /// Gets near a map that can't be reached on foot, by warp, ship or airship.
+    /// Travels by warp, ship or airship to a place near a map that can't be reached on foot.
     void cross_over(int map);
     /// Boards or leaves a ship or airship: presses the confirm key, or taps its on-screen button.
     void press_button();

@@ -8,7 +8,8 @@ namespace seirinki {
 struct GameLib;
 class PlayNames;
 
-/// Adds the values that a play file can wait for and print, such as the phase and the saved values.
+/// Adds the values that a play file can wait for and print, such as the game's current phase
+/// (title, field, battle …) and the saved values.
 void name_play_values(PlayNames& names, const rt::Machine& machine, GameLib& app);
 
 }  // namespace seirinki

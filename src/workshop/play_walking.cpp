@@ -33,8 +33,9 @@
 namespace seirinki {
 namespace {
 
-/// Whether the party has to stand still. In places with a ringing bell or pick (`script/beat.h`),
-/// the party may only walk while it rings, and has to stop in time.
+/// Whether the party has to stand still. On some maps, a sound such as a bell or a pickaxe repeats
+/// at intervals (`script/beat.h`). The party may only walk during the sound, and has to stop before
+/// it ends.
 bool must_stand_still(const GameLib& app, int in_time = 20) {
     constexpr int kNow = 3, kFrames = 4, kLength = 5, kBeats = 6;
     const auto value = [&](int i) { return get(app, place::map_visit[i]); };
@@ -110,7 +111,7 @@ bool PlayWalking::walk_on(Way& way) {
     if (way.stuck > kPatience) return false;
     if (++way.frames > kLongest) {
         let_go(way);
-        fail("the way there never ends; the party is at " + cell());
+        fail("the party walks on and on without arriving; it is at " + cell());
     }
     if (!way.corner || way.stuck % kLookAgain == kLookAgain - 1) {
         app_.sys->route_key_wait = 0;
@@ -159,7 +160,8 @@ bool PlayWalking::walk_by_tap(Way& way) {
     const int needs = straight ? between(from, *at) / kCell * kFramesACell : 0;
     const auto waits = [&] { return must_stand_still(app_, std::max(kInTime, needs)); };
     for (int wait = 0; walks && wait < kLongestBeat && free() && waits(); ++wait) frame();
-    if (++way.taps > kMostTaps) fail("the way there never ends; the party is at " + cell());
+    if (++way.taps > kMostTaps)
+        fail("the party walks on and on without arriving; it is at " + cell());
     int rest = 0;
     const auto watch = [&] {
         const Dot before = place_of(app_, app_.plyIdx);
@@ -210,7 +212,10 @@ void PlayWalking::walk(Way& way) {
 
 bool PlayWalking::approach(int x, int y) {
     for (settle(); battle(); settle()) win();
-    if (!free()) fail("first something has to be read or answered");
+    if (!free())
+        fail(
+            "the party can't walk now, because a page or question is open; add a step such as "
+            "skip");
     refresh();
     Way way{.goal = {x * kCell, y * kCell}, .map = get(app_, place::map)};
     if (!through_doors(way.goal, way.target)) {
@@ -233,7 +238,7 @@ std::string PlayWalking::who_bars(Dot goal) {
         if (next_map_posi_get(app_, {goal.x + kCell / 2, goal.y + kCell / 2}, -1)) {
             std::optional<Dot> end;
             while (const std::optional<Dot> corner = next_map_posi_ctrl(app_)) end = corner;
-            if (end && between(*end, goal) < kCell) who = "; " + name + " stands in the way";
+            if (end && between(*end, goal) < kCell) who = "; " + name + " blocks the path";
         }
         app_.gchr_flg[num] &= ~flag::hidden;
     });
@@ -268,7 +273,7 @@ void PlayWalking::go(int x, int y) {
         settle();
         if (!free()) return;  // a scene has started on the way
     }
-    fail("no way leads there; the party stands at " + cell() +
+    fail("there is no path to this cell; the party is at " + cell() +
          (hasty ? "" : who_bars({x * kCell, y * kCell})));
 }
 
@@ -308,7 +313,7 @@ void PlayWalking::steer(const std::string& way, int frames) {
                                    {"left", rt::Key::left, -1, 0},
                                    {"down", rt::Key::down, 0, 1}};
     const auto* to = std::ranges::find(kWays, way, &Direction::name);
-    if (to == std::end(kWays)) fail("right, up, left or down?");
+    if (to == std::end(kWays)) fail("the direction must be right, up, left or down, not " + way);
     if (!taps_map()) {
         if (finds_button(KEY_DIR_MOVE)) hands_.press(to->key, frames, frame_);
         return;
@@ -327,8 +332,8 @@ void PlayWalking::steer(const std::string& way, int frames) {
     while (left > 0 && free()) {
         frame();
         touch(rt::TouchPhase::moved);
-        // Don't count frames in which the game could still take the touch for a tap. Until then the
-        // party goes no further than the first cell.
+        // At first, the game may still take the touch for a tap, and the party goes no further than
+        // the next cell. Don't count these frames.
         const bool waits = app_.ply_next_pos_x == -1 && !finger_stays(app_);
         if (!waits) --left;
     }
@@ -353,14 +358,15 @@ void PlayWalking::set_down() {
         press(rt::Key::enter);
     }
     settle();
-    if (app_.ply_act_num > 0) fail("it can't be set down here");
+    if (app_.ply_act_num > 0) fail("the carried object can't be put down here");
 }
 
 void PlayWalking::turn_to(int character, rt::Key aside) {
     constexpr int kStep = 20;
     const auto here = [&] { return place_of(app_, app_.plyIdx); };
     const auto part = [&] { return nearest_part(app_, character, here()); };
-    // After loading, followers are at the same position as the party.
+    // After loading, followers are at the same position as the party. Take a step aside in this
+    // case, because the party can only turn towards a different position.
     if (!finds_button(KEY_DIR_MOVE)) return;
     if (here().x == part().x && here().y == part().y) hands_.press(aside, kStep, frame_);
     press(key_towards(here(), part()));
@@ -370,7 +376,7 @@ void PlayWalking::ask(Way& way, int character) {
     constexpr int kMoment = 12;  // frames to wait for a reaction, because a lever shows no message
     const auto watch = [&] {
         frame();
-        // Also counts if the character has joined the party or is being carried.
+        // Also set `begun` if the character has joined the party or is being carried.
         way.begun |= !free() || !is_there(app_, character) || app_.ply_act_num == character;
     };
     if (finds_button(KEY_DIR_SELECT)) hands_.press(rt::Key::enter, watch);
@@ -380,7 +386,8 @@ void PlayWalking::ask(Way& way, int character) {
 void PlayWalking::speak_to(int character) {
     hands_.change();
     for (settle(); battle(); settle()) win();
-    if (!is_there(app_, character)) fail("isn't on the map now; there are " + people());
+    if (!is_there(app_, character))
+        fail("this person or thing isn't on the map now; there are " + people());
     if (app_.gchr_char_type[character] != kind::somebody) diary_.tried();
     if (app_.ply_act_num == character) return set_down();
     refresh();
@@ -433,7 +440,7 @@ void PlayWalking::speak_to(int character) {
         if (!enemies) return;
         fight();
     }
-    fail("can't be reached, or has nothing to say; the party stands at " + cell());
+    fail("this person or thing can't be reached, or doesn't react; the party is at " + cell());
 }
 
 void PlayWalking::talk_at(int x, int y) {
@@ -450,11 +457,12 @@ void PlayWalking::talk_at(int x, int y) {
         least = beside_x + beside_y;
         found = num;
     }
-    if (found < 0) fail("nobody and nothing is there; there are " + people());
+    if (found < 0)
+        fail("there is no person or thing at this cell; on the map there are " + people());
     speak_to(found);
 }
 
-// Doors
+// Walking through doors
 
 bool PlayWalking::enter(int door) {
     constexpr int kPush = 90, kTaps = 3;
@@ -489,15 +497,15 @@ void PlayWalking::through(int x, int y) {
                          app_.worp_atr_size_y[door]};
         if (app_.worp_flg[door] == 0 || !there.overlaps({x * kCell, y * kCell, kCell, kCell}))
             continue;
-        if (!enter(door)) fail("doesn't lead through; the party stands at " + cell());
+        if (!enter(door)) fail("the party can't go through this door or exit; it is at " + cell());
         return;
     }
-    fail("there is no open door");
+    fail("there is no open door or exit at this cell");
 }
 
 bool PlayWalking::through_doors(Dot goal, int target) {
     const std::optional<std::vector<int>> doors = doors_to(app_, goal, target);
-    if (!doors) return true;  // walking there will fail with the reason
+    if (!doors) return true;  // the walk itself will fail and report the reason
     for (const int door : *doors) {
         if (!enter(door)) return false;
         while (battle()) {

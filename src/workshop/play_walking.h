@@ -19,7 +19,8 @@ class PlayWalking : public PlayFighting {
     /// Walks in a direction ("right", "up", "left" or "down") for a number of frames, without
     /// avoiding obstacles.
     void steer(const std::string& way, int frames);
-    /// Makes the next party member the leader, or switches to the other character of a pair.
+    /// Makes the next party member the leader. On maps where two party members can separate,
+    /// switches to the other one.
     void change();
     /// Walks to a character or object on the map and talks to it.
     void talk(const std::string& name);
@@ -39,8 +40,8 @@ class PlayWalking : public PlayFighting {
     /// doesn't appear.
     bool finds_button(int key);
     /// Moves in a direction by tapping one cell after another, for as long as a key would be held.
-    /// For the setting in which the party walks straight to the tapped point: there, each tap is
-    /// one step, or one push of an object.
+    /// Only for the setting with which the party walks straight to the tapped point: each tap is
+    /// then one step, or one push of an object.
     void tap_on(Dot way, int frames);
     rt::Vec2 pixel_of(Dot cell) const;  ///< the middle of the cell
     void tap_map(Dot cell, const PlayHands::Frame& frame);

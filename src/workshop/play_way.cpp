@@ -167,8 +167,9 @@ bool can_be_tapped(const GameLib& app, Dot dot) {
     return is_seen(app, dot) && !on_a_button(app, at) && !(confirms.there() && confirms.holds(at));
 }
 
-/// Follows the last path found in steps of half a cell, as long as `goes_on` returns true. Its
-/// arguments are the party's position at each step and the middle of that cell.
+/// Follows the last path found in steps of half a cell, as long as `goes_on` returns true.
+/// `goes_on` receives the party's position at each step and the middle of the cell at this
+/// position.
 void go_along(GameLib& app, const std::function<bool(Dot at, Dot middle)>& goes_on) {
     const std::vector<RouteCell> corners = app.sys->route.corners;
     ply_next_pos_init(app);
@@ -185,7 +186,8 @@ void go_along(GameLib& app, const std::function<bool(Dot at, Dot middle)>& goes_
 }
 
 /// Returns where to tap to cross damaging ground, for when there is no path around it. A tap behind
-/// the damaging ground only leads to its edge, so this is the far end of the ground itself.
+/// the damaging ground would only take the party to its near edge. So returns the last point of the
+/// path that is still on damaging ground.
 std::optional<Dot> dot_in_harm(GameLib& app, Dot goal, int target) {
     if (!next_map_posi_get(app, goal, target, BeforeHarm::walks_on)) return std::nullopt;
     std::optional<Dot> last;
@@ -200,8 +202,8 @@ std::optional<Dot> dot_in_harm(GameLib& app, Dot goal, int target) {
 
 /// Returns where to tap if the party walks straight to the tapped point. Follows the path one
 /// straight section at a time, and returns `meant` when it is straight ahead. `tried` is the number
-/// of earlier taps from the same position; each one selects the next best point, because the party
-/// may slide past a corner.
+/// of earlier taps from the same position. These have failed, for example because the party slid
+/// past a corner, so each of them makes this function return the next best point.
 std::optional<Dot> straight_to(GameLib& app, Dot meant, int goal, std::ptrdiff_t tried) {
     constexpr int kNear = kCell / 2, kAside = 2 * kCell;
     constexpr std::size_t kSlides = 8;
@@ -276,7 +278,7 @@ std::optional<Dot> dot_to_tap(GameLib& app, const Way& way) {
         last = place_of(app, app.plyIdx);
         go_along(app, [&](Dot at, Dot middle) {
             const int there = what_is_at(app, middle);
-            const bool somebody =  // the party would talk to this character
+            const bool somebody =  // a tap would make the party talk to this character
                 there > 0 && there < kTappedWarp && !lies_flat(app.gchr_char_type[there]);
             // Taps in the middle of a conveyor belt have no effect.
             if (can_be_tapped(app, middle) && !somebody && next_map_posi_get(app, middle, there))
@@ -294,7 +296,7 @@ int place_on(const GameLib& app, int map) {
     for (int place = 0; place < SYSDAT::map_escape_tbl.size(); ++place) {
         if (SYSDAT::map_escape_tbl[place].map == map) return place;
     }
-    fail("no place of the world is on map " + std::to_string(map));
+    fail("no place of the world map leads to map " + std::to_string(map));
 }
 
 std::optional<Dot> gate_of(const GameLib& app, int map) {

@@ -77,8 +77,8 @@ std::vector<Dot> ground_through_doors(GameLib& app);
 /// world map. If `out` is given, prefers the exit closest to that position on the world map.
 std::vector<int> way_out(GameLib& app, int map, std::optional<Dot> out);
 
-/// Returns the number of the world map's place for this map. If there are several, prefers the
-/// story's current goal.
+/// Returns the number of the place on the world map that leads to this map. If there are several,
+/// prefers the story's current goal.
 int place_on(const GameLib& app, int map);
 /// Returns the position of a map's entrance on the world map, or none for the world map itself.
 std::optional<Dot> gate_of(const GameLib& app, int map);

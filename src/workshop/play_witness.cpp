@@ -24,11 +24,12 @@ void PlayWitness::watch(GameLib& app, bool scene, bool battle) {
     constexpr std::array kPurses{"gold", "star stones", "tickets"};
     for (std::size_t purse = 0; purse < money.size(); ++purse) {
         if (money[purse] < money_before[purse])
-            fail(std::string(kPurses[purse]) + " went without a question");
+            fail("the player lost " + std::string(kPurses[purse]) + " without confirming it");
     }
     for (std::size_t item = 0; item < things.size() && !scene; ++item) {
         if (things[item] < things_before[item])
-            fail(std::string(GetItemName(static_cast<int>(item))) + " went without a question");
+            fail("the player lost " + std::string(GetItemName(static_cast<int>(item))) +
+                 " without confirming it");
     }
 }
 

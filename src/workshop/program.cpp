@@ -38,37 +38,48 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr std::string_view kUsage =
-    "seirinki [--fullscreen] [--size WxH] [--storage DIR] [--seed N]\n"
-    "         [--headless] [--play FILE] [--record FILE] [--replay FILE] [--assets DIR]\n"
+    "Usage: seirinki [OPTION …]\n"
     "\n"
-    "--size WxH       of the window; else it is as large as the desktop well allows\n"
-    "--headless       play without a window and without real time\n"
-    "--play FILE      play by a text file, one step a line; # starts a remark\n"
-    "--hand WHAT      finger, keys, pad or mixed: how it goes through menus\n"
-    "--careless       it also does what people do besides: turns back, talks to all, loses …\n"
-    "--clumsy         on its way to a screen it taps twice, and rolls from keys to others\n"
-    "--guided         it tells before every step what the menu says to do next, and who is marked\n"
-    "--wander N       N times it leaves the way, each by other lots, and finds on or tells where "
-    "not\n"
-    "--pictures DIR   where it leaves a picture of each screen that it sees; --sheet DIR puts them "
-    "on one\n"
-    "--holds MS       tells each frame that takes longer, and what was open\n"
-    "--storage DIR    where saved games, kept pictures and settings lie\n"
-    "--seed N         make chance repeatable\n"
-    "--record FILE    write down keys, touches and pads; --replay FILE plays them back\n"
+    "--fullscreen     fill the whole screen\n"
+    "--size WxH       size of the window, such as 1136x640; by default, it fits the desktop\n"
+    "--storage DIR    folder for saves, screenshots and settings\n"
+    "--assets DIR     folder with the game's own files\n"
     "\n"
-    "To see what you made (docs/workshop.md):\n"
-    "--at MAP X Y     begin there; --facing right, up, left or down\n"
-    "--quest N        as the story stands when quest N begins; --level N is the party's\n"
-    "--party WHO      all, how many, or names with commas; --gold N\n"
-    "--fight N        straight into a battle with that monster group; --stage N is its background\n"
-    "--set 4=80       a value of the story; --flag 401=2 a flag\n"
-    "--game FILE      go on with a game that a play has kept, beside its file\n"
-    "--watch content  bakes what changes there and shows it where you stand\n"
-    "--film N FILE    plays event N of the map and puts a picture of every page on one sheet\n"
-    "--reel FILE      puts every page and silence of a play on sheets\n"
-    "--scenes DIR     leaves them there one by one, with those after answers that it doesn't give\n"
-    "--before DIR     tells which of them look different in this one, on sheets in --pictures DIR\n"
+    "Options that start in the middle of the game (docs/workshop.md):\n"
+    "--at MAP X Y     start on this map, at column X and row Y\n"
+    "--facing WAY     direction in which the party looks: right, up, left or down\n"
+    "--quest N        start where quest N of the story begins\n"
+    "--level N        level of the party\n"
+    "--gold N         gold of the party\n"
+    "--party WHO      members of the party: all, a number from 1 to 6, or names with commas\n"
+    "--fight N        start with a battle against monster group N\n"
+    "--stage N        background of this battle\n"
+    "--set 4=80       change value 4 of the story to 80\n"
+    "--flag 401=2     change flag 401 of the story to 2\n"
+    "--game FILE      continue from a save; with --play, its path is relative to the play file\n"
+    "--watch content  show changes in the folder content at once, while the game is running\n"
+    "\n"
+    "Options for a game that plays by itself:\n"
+    "--play FILE      run a play file: each line is one of the steps below; # begins a comment\n"
+    "--headless       run without a window, and faster than real time\n"
+    "--hand DEVICE    play with this device: finger, keys, pad or mixed\n"
+    "--seed N         seed of the random numbers; with the same seed, the same things happen\n"
+    "--careless       play carelessly: walk back on the way, and lose each battle once\n"
+    "--clumsy         in menus, tap twice and hold keys too long; fail if something is lost\n"
+    "--guided         print each new goal that the game's menu shows to the player\n"
+    "--wander N       play N times with random detours, and report where the party gets stuck\n"
+    "--holds MS       report each frame that takes longer than MS milliseconds\n"
+    "--record FILE    record all input from keys, mouse, touch screen and gamepad\n"
+    "--replay FILE    play back recorded input\n"
+    "\n"
+    "Options that take pictures:\n"
+    "--film NAME FILE play the event NAME of the map, and save pictures of all its pages in FILE\n"
+    "--reel FILE      with --play: save pictures of all pages in FILE\n"
+    "--pictures DIR   with --play: save a picture of each screen that a step `see` opens\n"
+    "--sheet DIR      combine all pictures of a folder in DIR/sheet.png\n"
+    "--scenes DIR     with --play: give every possible answer, and save a picture of each page\n"
+    "--before DIR     with --scenes: compare with the pages in DIR; save differences in "
+    "--pictures\n"
     "\n"
     "Steps of a play file:\n";
 
@@ -84,13 +95,14 @@ std::uint32_t number_of_option(std::string_view text, std::string_view option) {
 
 void read_size(std::string_view text, ProgramOptions& options) {
     const std::size_t cross = text.find('x');
-    if (cross == text.npos) throw std::runtime_error("--size wants WIDTHxHEIGHT, such as 1136x640");
+    if (cross == text.npos)
+        throw std::runtime_error("--size needs a width and a height, such as 1136x640");
     options.sized = true;
     options.width = static_cast<int>(number_of_option(text.substr(0, cross), "--size"));
     options.height = static_cast<int>(number_of_option(text.substr(cross + 1), "--size"));
     const auto fits = [](int side) { return side >= 16 && side <= 8192; };
     if (!fits(options.width) || !fits(options.height)) {
-        throw std::runtime_error("--size: sides go from 16 to 8192");
+        throw std::runtime_error("--size: width and height must be from 16 to 8192");
     }
 }
 
@@ -100,8 +112,11 @@ std::string flag_setting(std::string_view text) {
     return "B[" + std::string(text.substr(0, equals)) + "]" + std::string(text.substr(equals));
 }
 
-/// Returns the folder of the game's files: next to the installed program, otherwise in the build
-/// folder (which may have been moved), otherwise where the build put them.
+/// Returns the folder of the game's files. Tries these folders:
+/// 1. the folder of the installed game, relative to the program
+/// 2. the folder in the build folder, relative to the program, because the build folder may have
+///    been moved
+/// 3. `built`, the path at the time of the build
 fs::path default_assets(const char* built) {
     std::error_code ignored;
     const fs::path program = fs::read_symlink("/proc/self/exe", ignored);
@@ -118,7 +133,7 @@ ProgramOptions read_options(int argc, const char* const* argv) {
     ProgramOptions options;
     int i = 1;
     const auto value = [&]() -> std::string_view {
-        if (i + 1 >= argc) throw std::runtime_error(std::string(argv[i]) + " wants a value");
+        if (i + 1 >= argc) throw std::runtime_error(std::string(argv[i]) + " needs a value");
         return argv[++i];
     };
     const auto start = [&]() -> StartPoint& {
@@ -261,8 +276,8 @@ int run_program(int argc, char** argv, const char* assets) {
         // starts.
         if (!options.headless) std::signal(SIGPIPE, [](int) {});
         const fs::path settings = find_folders(options, assets);
-        // Report syntax errors in the play file before starting, so that the picture of the last
-        // run is kept.
+        // Report syntax errors in the play file before starting, so that `stuck.png` of the last
+        // failed run is kept.
         if (!options.play.empty()) read_play_script(options.play);
         if (options.wander) return wander(options);
         if (!options.scenes.empty()) return film_scenes(options);

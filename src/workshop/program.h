@@ -9,7 +9,6 @@
 
 namespace seirinki {
 
-/// The command line options.
 struct ProgramOptions {
     bool headless = false;  ///< no window, no sound device, no real time
     bool fullscreen = false;
@@ -30,13 +29,13 @@ struct ProgramOptions {
     std::filesystem::path replay;       ///< file with recorded input events to play back
     std::optional<int> holds;           ///< reports frames longer than this many ms
     std::optional<std::uint32_t> seed;  ///< seed for the random numbers
-    std::string film_event;             ///< event to play without a window …
-    std::filesystem::path film;         ///< … and the contact sheet for its pages
+    std::string film_event;             ///< event whose pages `film` shows
+    std::filesystem::path film;         ///< contact sheet for all pages of `film_event`
     std::filesystem::path reel;         ///< contact sheets for every page of a play
-    /// Folder for the same pictures as single files, including the scenes that follow other
-    /// answers.
+    /// Folder in which each page of a play is saved as a single picture. This includes the scenes
+    /// that follow if the player gives other answers than the play.
     std::filesystem::path scenes;
-    std::filesystem::path before;     ///< an earlier folder of `scenes` to compare with
+    std::filesystem::path before;     ///< `scenes` folder of an earlier run, to compare with
     std::filesystem::path watch;      ///< content folder to reload whenever it changes
     std::optional<StartPoint> start;  ///< starts in the middle of the story
     bool help = false;

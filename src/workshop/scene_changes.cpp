@@ -125,8 +125,8 @@ bool is_near(rt::Rgba8 dot, const rt::Image& other, int x, int y) {
     return false;
 }
 
-/// Whether a pixel has visibly changed. Ignores edges that have moved by one pixel, which happens
-/// when a sprite sheet gets longer and isn't visible.
+/// Whether a pixel has visibly changed. Ignores edges that have moved by one pixel. This happens
+/// when a sprite sheet gets longer, and players don't notice it.
 bool is_changed(const rt::Image& one, const rt::Image& other, int x, int y) {
     const rt::Rgba8 a = one.at(x, y), b = other.at(x, y);
     return is_clearly_other(a, b) && !(is_near(a, other, x, y) && is_near(b, one, x, y));
@@ -242,7 +242,8 @@ class Sheets {
     int row_ = 0, number_ = 0;
 };
 
-/// Returns the scenes of both folders by name, without the question's number, which may have
+/// Returns the folders of the scenes in both versions, by the name of the scene. The name is the
+/// part after the first space: the number before it counts the questions of a play, and may have
 /// changed.
 std::map<std::string, std::pair<fs::path, fs::path>> scenes_of(const fs::path& before,
                                                                const fs::path& now) {

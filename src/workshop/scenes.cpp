@@ -84,7 +84,7 @@ class Filming {
             failed = 1;
         }
         write_scene(options_.scenes / scene_, game_.end_reel()->pictures());
-        // A forked process ends here; the rest is up to its parent.
+        // A forked process ends here. Its parent continues with the other answers.
         if (scene_ != kWay) std::_Exit(failed);
         return failed;
     }
@@ -115,7 +115,8 @@ class Filming {
                                       " → " + beginning(question.answers[answer]);
             if (const pid_t other = fork(); other != 0) {
                 int end = 0;
-                if (waitpid(other, &end, 0) < 0 || !WIFEXITED(end)) tell(scene, "broke off");
+                if (waitpid(other, &end, 0) < 0 || !WIFEXITED(end))
+                    tell(scene, "the game has crashed");
                 continue;
             }
             scene_ = scene;

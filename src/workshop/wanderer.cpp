@@ -42,8 +42,9 @@ struct Stretch {
 constexpr Stretch kValues[] = {{1, 11}, {45, 47}, {52, 59}, {60, 235}, {371, 399}};
 constexpr Stretch kFlags[] = {{7, 27}, {29, 568}};
 
-/// Weights for comparing two states. A difference in the chapters' counters weighs more than one in
-/// the state of a puzzle.
+/// Used to compare two states. The first `kChapters` values of a `Standing` are the counters of the
+/// chapters. If one of them differs, the difference counts as `kChapter`; any other value counts as
+/// `kElement`.
 constexpr int kChapters = 11, kChapter = 30, kElement = 3;
 
 std::size_t hash_of(const Standing& story, int map) {
@@ -158,8 +159,8 @@ bool Wanderer::attempt(const PlayStep& step) {
     }
 }
 
-/// Whether the condition of a play's last step is met. That step waits for a value that never
-/// decreases.
+/// Whether the condition of a play's last step is met. The step waits for a value that never
+/// decreases, so a higher value also counts.
 bool Wanderer::reached(const PlayStep& last) const {
     const std::size_t equals = last.words.size() > 1 ? last.words[1].find('=') : std::string::npos;
     if (last.words[0] != "until" || equals == std::string::npos) return false;
@@ -321,7 +322,8 @@ void Wanderer::play(int i) {
         read_on();
         return look_again(from);
     }
-    constexpr int kLooksUp = 60;  // in frames; shorter waits only check a value
+    // In frames. `until` steps with a limit up to this one only check a value, so they are skipped.
+    constexpr int kLooksUp = 60;
     const bool looks_up = what == "until" && std::atoi(stop.step.words[2].c_str()) <= kLooksUp;
     if (looks_up || what == "reload" || what == "print") return;
     if (what == "go" && wanders_ && free()) come_aslant(stop.step);
@@ -554,7 +556,7 @@ Wanderer::Tale Wanderer::wander(const Route& route, const std::vector<std::strin
         return std::move(tale_);
     }
     tale_.lost = is_lost();
-    if (late()) tale_.why = "too much time has passed; " + tale_.why;
+    if (late()) tale_.why = "the play took too long; " + tale_.why;
     tale_.steps.resize(stuck);
     return std::move(tale_);
 }
@@ -751,7 +753,8 @@ void Wanderer::open_something() {
     constexpr std::array kKeys{"m", "l", "p", "p", "b"};
     attempt(std::string("key ") + kKeys[lot(kKeys.size())]);
     attempt("wait 60");
-    if (app_.dialogFlg) attempt("key enter");  // a message that this isn't possible yet
+    // Close the message that appears if this screen isn't available yet.
+    if (app_.dialogFlg) attempt("key enter");
     if (XdGUI::Bridge::IsActive(app_)) attempt("back field");
 }
 
@@ -768,7 +771,7 @@ void Wanderer::come_from_aside() {
     if (free()) attempt(step);
 }
 
-// Faults.
+// Checks that report faults
 
 /// Reports a fault if the party could walk past the place of a required scene without starting it,
 /// on its way to the place of a later step.
@@ -778,8 +781,8 @@ void Wanderer::look_for_missed_scene(const Route::Stop& scene, const Route::Stop
     if (words.size() != 3 || scene.map != later.map) return;
     const Dot there{std::atoi(words[1].c_str()) * kCell, std::atoi(words[2].c_str()) * kCell};
     if (std::ranges::any_of(way_, [&](Dot at) { return between(at, there) <= kBeside; }))
-        tell_fault("one can walk past the scene at " + words[1] + " " + words[2] + " of map " +
-                   std::to_string(scene.map) + " to " + cell_of(later.x, later.y));
+        tell_fault("the party can avoid the scene at " + words[1] + " " + words[2] + " of map " +
+                   std::to_string(scene.map) + " on its way to " + cell_of(later.x, later.y));
 }
 
 /// Called when the story has progressed. Reports a fault if the goal shown in the menu was a
@@ -793,8 +796,8 @@ void Wanderer::look_at_goal(const std::string& aim, int before) {
     if (before == 0 || now == 0 || is_aim(before) || is_aim(now)) return;
     for (int place = 1; place < GDAT::map_str_sub.size(); ++place)
         if (is_aim(place))
-            return tell_fault("the story goes on at " + GetPlaceName(app_, before, 0) +
-                              ", and the menu says " + aim);
+            return tell_fault("the story continued at " + GetPlaceName(app_, before, 0) +
+                              ", but the menu had named another goal, " + aim);
 }
 
 void Wanderer::look_for_faults() {
@@ -828,7 +831,8 @@ void Wanderer::look_for_doubles() {
         if (!stands && (look < kSitting || look >= kStargazing)) return;
         if (!is_friend(who)) return;
         std::string& before = seen[who];
-        if (!before.empty()) tell_fault("somebody is there twice: " + before + " and " + name);
+        if (!before.empty())
+            tell_fault("the same person is on the map twice: " + before + " and " + name);
         before = name;
     };
     note(std::string(get_chr_name(app_, GetCharaID(app_, 0))), app_.plyIdx);
@@ -847,7 +851,7 @@ void Wanderer::look_for_way_out() {
     for (int door = 0; door < app_.worp_chr_cnt; ++door) {
         if (app_.worp_flg[door] != 0 && doors_to(app_, {}, kTappedWarp + door)) return;
     }
-    tell_fault("the quest ends where no door can be reached");
+    tell_fault("the quest ends in a place that the party can only leave by warping");
 }
 
 void Wanderer::tell_fault(const std::string& fault) {

@@ -81,8 +81,8 @@ class Wanderer : public PlayGame {
     int any_answer();
     void read_on();
     bool chase();
-    /// Returns the step of the route that best matches the state of the story and hasn't been tried
-    /// from here, or -1 if all have been tried.
+    /// Returns the step of the route that best matches the state of the story, except steps that
+    /// were already tried in this state. Returns -1 if all have been tried.
     int next_stop();
     bool go_to(const Route::Stop& stop);
     bool can_reach(int x, int y);

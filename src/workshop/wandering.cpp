@@ -71,7 +71,7 @@ class Wandering {
             for (const fs::path& way : other_ways(options_.play))
                 route_.add(learn(way, start_of(way)));
         } catch (const std::runtime_error& error) {
-            std::cout << name_ << ": the straight way doesn't lead on: " << error.what()
+            std::cout << name_ << ": the play fails even without detours: " << error.what()
                       << std::endl;
             return 1;
         }
@@ -115,7 +115,7 @@ class Wandering {
         found = shorten(std::move(found), seed);
         const fs::path file = found_ / (name_ + "_" + std::to_string(seed) + ".play");
         write(found, file, seed);
-        std::cout << who << (found.tale.lost ? "DEAD END at " : "can't solve it at ")
+        std::cout << who << (found.tale.lost ? "DEAD END at " : "the party can't continue at ")
                   << found.tale.cell << "; " << found.tale.goal << "; " << found.tale.why << "; "
                   << file.string() << std::endl;
         return found.tale.lost;
@@ -133,8 +133,9 @@ class Wandering {
                 continue;
             }
             if (lines >= kScene && !route_.pages[i - lines].starts_with("> "))
-                std::cout << who << "missed " << lines << " lines from " << route_.pages[i - lines]
-                          << std::endl;
+                std::cout << who << "the play has skipped " << lines
+                          << " lines of the quest's text, beginning with "
+                          << route_.pages[i - lines] << std::endl;
             lines = 0;
         }
     }
@@ -180,8 +181,8 @@ class Wandering {
     void write(const Found& found, const fs::path& file, unsigned seed) const {
         const std::string& why = found.tale.why;
         write(file,
-              "Nothing leads on at " + found.tale.cell + ".\n# The menu: " + found.tale.goal +
-                  "\n# Last tried: " + why.substr(0, why.find('\n')),
+              "The party is stuck at " + found.tale.cell + ".\n# Goal in the menu: " +
+                  found.tale.goal + "\n# Last step that failed: " + why.substr(0, why.find('\n')),
               found.tale.steps, seed);
         rt::write_png(fs::path(file).replace_extension(".png"), found.picture);
     }

@@ -149,7 +149,8 @@ TEST(Balance, FightsAreAsLongAndAsDearAsInTheGame) {
             played.turns += cost.turns;
             played.hp += cost.hp;
         }
-        // The game's party has learned nothing here and has to strike more often.
+        // The game's party knows no skills in this test, so it needs more turns than the simulated
+        // one.
         SCOPED_TRACE("level " + std::to_string(visit.level));
         EXPECT_GT(reckoned.turns, played.turns / 2);
         EXPECT_LT(reckoned.turns, played.turns * 1.5);

@@ -13,7 +13,7 @@ class BattleGame : public TestGame {
     /// Starts a game with `members` party members. `seed` seeds the random numbers.
     explicit BattleGame(int members = 6, int seed = 1);
 
-    /// Raises all party members to this level and restores their HP.
+    /// Sets the level of all party members and restores their HP.
     void raise_party(int level);
 
     /// Starts a battle against an enemy group and runs it up to the first turn.

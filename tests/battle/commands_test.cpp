@@ -102,7 +102,7 @@ TEST_F(Commands, WhatCannotBeUsedLeavesTheListOpen) {
     frame();
     EXPECT_NE(app.skl_use_err_code_keep, 0);
     EXPECT_EQ(app.btl_pha, battle_phase::item_list);
-    EXPECT_EQ(app.SelSkillItemNum, -1) << "taken once";
+    EXPECT_EQ(app.SelSkillItemNum, -1) << "the chosen item should have been cleared";
 }
 
 TEST_F(Commands, TargetsAreConfirmedWhereThereIsAChoice) {
@@ -211,7 +211,7 @@ TEST_F(Commands, TheCursorBeginsOnWhomThePartyAimedAtLast) {
         return int{BtlEmyAreaIdxGet(app, app.area_check)};
     };
     const int first = begins_at(), other = first == app.btl_ply_max ? first + 1 : app.btl_ply_max;
-    ASSERT_LT(other, app.btl_chr_max) << "two enemies are needed";
+    ASSERT_LT(other, app.btl_chr_max) << "the test needs two enemies";
     app.btl_chr_hp[other] = app.btl_chr_hp_write[other] = app.btl_chr_hp_max[other] = 99'999;
     app.area_check = static_cast<std::int8_t>(app.btl_chr_area[other]);
     frame(kSelect);
@@ -265,11 +265,11 @@ TEST_F(Aiming, DownReachesEveryEnemyInWhateverRow) {
 }
 
 TEST_F(Aiming, TheFirstTapMarksAndTheSecondTakes) {
-    for (const int enemy : {0, 1}) {  // also the enemy on which the cursor starts
+    for (const int enemy : {0, 1}) {  // the cursor starts on one of them
         choose(choice::attack);
         const std::int64_t tap = key_bits(battle_key::enemy_area + kAreas[enemy] - kPartyAreas);
         frame();
-        EXPECT_EQ(app.tag_set_idx_max, 0) << "nobody is marked";
+        EXPECT_EQ(app.tag_set_idx_max, 0) << "no target should be marked before the first tap";
         frame(tap);
         EXPECT_EQ(app.btl_pha, battle_phase::choose_enemy);
         EXPECT_TRUE(IsBtlTargetSetChr(app, app.btl_ply_max + enemy));
@@ -285,7 +285,9 @@ TEST_F(Aiming, TheFirstTapMarksAndTheSecondTakes) {
 TEST_F(Commands, ATapOnALineTakesAllOfItAndTheNextAimIsOnSomebodyThere) {
     constexpr int kFireInALine = 3, kHead = kPartyAreas + 1, kMiddle = kPartyAreas + 4, kBack = 7;
     const int enemy = app.btl_ply_max, actor = acting_battler(app);
-    app.area_emy_idx_tbl.fill(-1);  // no other enemies, and the front place of the line stays empty
+    // There is only one enemy. The skill hits the column of areas in which it stands, and the front
+    // area of this column is empty.
+    app.area_emy_idx_tbl.fill(-1);
     BtlEmyAreaDataSet(app, kMiddle, enemy, enemy_size::one);
     app.btl_chr_area[enemy] = kMiddle;
     app.btl_chr_hp[enemy] = app.btl_chr_hp_write[enemy] = app.btl_chr_hp_max[enemy] = 99'999;

@@ -80,8 +80,9 @@ constexpr List<BehaviourScript> kCastsAtOnce{
     "btl_emy_thk_tbl",
     {{0, {{behaviour::hp_below, 100, behaviour::cast_now, 161}, {behaviour::always, 0, 0}}}}};
 
-/// If the skill didn't wait, it would be cast by the battler whose turn it is, even by a party
-/// member.
+/// The condition for a skill in an enemy's script is met from the start: at most 100 % HP. The
+/// skill still has to wait for this enemy's turn. Otherwise the battler whose turn it is would cast
+/// it, even a party member.
 TEST(EnemyEvents, ASkillWaitsForTheTurnOfItsEnemy) {
     BattleGame game;
     GameLib& app = game.app;

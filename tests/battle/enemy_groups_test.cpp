@@ -67,11 +67,12 @@ TEST(EnemyGroups, RareOnesCalledForStonesTeachMoreThanALevelOrTwo) {
     app.mayose_btl_flg = true;
     game.meet(kRare);
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        app.btl_chr_flg2[idx] = 0;  // no variants of enemies, which come by chance and give more
+        app.btl_chr_flg2[idx] = 0;  // no random variants, which give more experience
         earn_for(app, idx);
     }
     EXPECT_GT(app.btl_get_exp, 2 * GetNextExp(kLevel - 1));
-    EXPECT_LT(app.btl_get_exp, 3 * GetNextExp(kLevel - 1)) << "a day's stones lead past the story";
+    EXPECT_LT(app.btl_get_exp, 3 * GetNextExp(kLevel - 1))
+        << "one rare enemy shouldn't give enough experience for three levels";
     EXPECT_GT(app.btl_get_gold, 0);
     EXPECT_LT(app.btl_get_gold, kGearForAll / 3);
 }
@@ -126,13 +127,15 @@ TEST(EnemyAreas, RoomForLargeOnesIsCheckedWhole) {
     game.meet(0);
     BtlEmyAreaDataDeleteAll(app);
     BtlEmyAreaDataSet(app, 19, 6, enemy_size::column);
-    EXPECT_EQ(BtlEmySetAreaGet(app, enemy_size::block, 1, 2), -1) << "only single columns are left";
+    EXPECT_EQ(BtlEmySetAreaGet(app, enemy_size::block, 1, 2), -1)
+        << "only single columns are free, so a large enemy shouldn't fit";
     EXPECT_EQ(BtlEmySetAreaGet(app, enemy_size::whole, 1, 2), -1);
     const int area = BtlEmySetAreaGet(app, enemy_size::column, 1, 2);
     EXPECT_TRUE(area == 18 || area == 20) << area;
     EXPECT_FALSE(IsBtlEmyAreaFree(app, 22, false));
     app.btl_chr_hp[6] = 0;
-    EXPECT_TRUE(IsBtlEmyAreaFree(app, 22, true)) << "over the fallen";
+    EXPECT_TRUE(IsBtlEmyAreaFree(app, 22, true))
+        << "the area of a fallen enemy should count as free";
 }
 
 TEST(EnemyValues, LevelsBeyondTheTableGoOnRising) {

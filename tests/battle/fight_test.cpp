@@ -108,7 +108,7 @@ TEST(Fight, TheAutomaticBattleGoesOnIfThePlayerLikesThatButNotIntoTheStory) {
         game.meet(1);
         EXPECT_EQ(app.btl_auto_flg_keep, likes);
     }
-    XdGUI::Bridge::Option::SetOptionDat(app, kAutoStays, 0);  // before the next battle
+    XdGUI::Bridge::Option::SetOptionDat(app, kAutoStays, 0);  // changed between two battles
     game.meet(1);
     EXPECT_FALSE(app.btl_auto_flg_keep);
 

@@ -90,7 +90,7 @@ void check_order(const GameLib& app) {
     std::ranges::sort(waiting);
     ASSERT_EQ(waiting, living);
     ASSERT_EQ(app.btl_ply_death, fallen);
-    ASSERT_LT(fallen, app.btl_ply_max) << "a beaten party gets no turns";
+    ASSERT_LT(fallen, app.btl_ply_max) << "a completely defeated party shouldn't get a turn";
 }
 
 }  // namespace
@@ -127,7 +127,8 @@ TEST_F(GameOver, EverybodyRisesAndTheBattleGoesOn) {
     kakin_dat_set(app, 2 * kPrice, false);
     take(app, after_defeat::revive);
     EXPECT_EQ(app.gamPha, kPhaseBattle);
-    EXPECT_EQ(app.btl_shouhi_agp_num, -kPrice) << "taken when the battle is over";
+    EXPECT_EQ(app.btl_shouhi_agp_num, -kPrice)
+        << "the game should note the price, so that the player pays it after the battle";
     EXPECT_EQ(kakin_dat_get(app), 2 * kPrice);
     for (int i = 0; i < 2000 && app.btl_ply_death > kPartyBattlers - 3; ++i) PhaBtlMain(app);
     for (int idx = 0; idx < 3; ++idx) EXPECT_EQ(app.btl_chr_hp[idx], app.btl_chr_hp_max[idx]);
@@ -166,7 +167,7 @@ TEST_F(GameOver, TheOtherWaysLeadBackOrHome) {
     take(app, after_defeat::retry);
     EXPECT_EQ(app.gamPha, kPhaseBattleAgain);
     EXPECT_EQ(get(app, place::charts_seen[XdGUI::Info::Chart::CHART_BTL_START]), 1)
-        << "nothing is explained twice";
+        << "help that was already read shouldn't appear again";
     app.gamPha = kPhaseGameOver;
     take(app, after_defeat::give_up);
     EXPECT_EQ(app.gamPha, kPhaseTitleSetUp);

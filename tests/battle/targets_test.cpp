@@ -36,7 +36,7 @@ struct Targets : testing::Test {
         BtlTargetSetRange(app, area, range);
     }
 
-    /// The enemies' side as three rows, front row first; X is hit.
+    /// Returns the enemies' side as three rows, front row first. X marks an enemy that is hit.
     std::string hit_enemies() const {
         std::string picture;
         for (int i = 0; i < kEnemyAreas; ++i) {
@@ -64,9 +64,10 @@ TEST_F(Targets, APressBesideEverybodyMeansNobody) {
         return GetTapNearEmyArea(app);
     };
     EXPECT_EQ(pressed(240, 200), kPartyAreas);
-    EXPECT_EQ(pressed(280, 330), kPartyAreas + 1) << "the nearer one of two that overlap";
-    EXPECT_EQ(pressed(82, 260), -1) << "where a button has just been";
-    EXPECT_EQ(pressed(300, 490), -1) << "empty ground";
+    EXPECT_EQ(pressed(280, 330), kPartyAreas + 1)
+        << "where two enemies overlap, the nearer one should be chosen";
+    EXPECT_EQ(pressed(82, 260), -1) << "a tap beside the enemies shouldn't choose any of them";
+    EXPECT_EQ(pressed(300, 490), -1) << "a tap on empty ground shouldn't choose an enemy";
 }
 
 TEST_F(Targets, EveryRangeCoversItsShape) {
@@ -103,7 +104,8 @@ TEST_F(Targets, TheFallenAreReplacedBySomebodyOfTheirSide) {
     EXPECT_EQ(BtlChangeDeathTarget(app, 6, Instead::random), 9);
     EXPECT_EQ(BtlChangeDeathTarget(app, 6, Instead::front_row), 9);
     app.btl_chr_hp[9] = 0;
-    EXPECT_EQ(BtlChangeDeathTarget(app, 8, Instead::random), 6) << "nobody lives: the first one";
+    EXPECT_EQ(BtlChangeDeathTarget(app, 8, Instead::random), 6)
+        << "if all enemies are defeated, the first one should be returned";
     app.btl_chr_hp_write.fill(0);
     EXPECT_EQ(BtlRandomChrGet(app, true), -1);
 }

@@ -100,8 +100,7 @@ TEST(Warnings, WhatIsToldComesNextAndNothingIsSaidBefore) {
 
 /// The line on the screen each time a member is asked for a command. All members defend.
 std::vector<int> read_lines;
-/// The line on the screen while a warning is shown and its speaker, the first enemy, counts as
-/// defeated.
+/// The line on the screen while a warning is shown, if the enemy who says it has been defeated.
 std::vector<int> read_without_speaker;
 
 void read_and_brace(GameLib& app) {
@@ -128,7 +127,7 @@ TEST(Warnings, ALineStandsForOneCommandAndGoesWithWhoeverSaidIt) {
     for (int i = 0; i < kFrames && read_lines.size() < kAsked; ++i) {
         int& hp = app.btl_chr_hp[app.btl_ply_max];
         if (read_lines.size() == kWarned)
-            hp = app.btl_chr_hp_max[app.btl_ply_max] / 2;  // at half his HP, he calls for help
+            hp = app.btl_chr_hp_max[app.btl_ply_max] / 2;  // at half HP, the enemy calls for help
         app.joyTrg = 0x800;                                // a key press, to continue
         PhaBtlMain(app);
     }

@@ -21,7 +21,7 @@ using namespace seirinki;
 namespace {
 
 void stand_party(GameLib& app) {
-    constexpr int kAreas[6] = {0, 7, 2, 9, 4, 11};  // front and back row in turn
+    constexpr int kAreas[6] = {0, 7, 2, 9, 4, 11};  // front and middle row in turn
     for (int idx = 0; idx < 6; ++idx) {
         const Vec3 place = GetBtlchrPosData(app, kAreas[idx]);
         app.btl_chr_area[idx] = static_cast<std::int16_t>(kAreas[idx]);

@@ -53,7 +53,7 @@ TEST_F(Changes, MovesTurnsAndSizesArrive) {
     BtlObjRotationChgReq(app, 0, Vec3(0, 90, 0), 10, 0);
     BtlObjScaleChgReq(app, 0, {2, 3, 1}, 10, 0);
     step(9);
-    // The easing reaches its end a frame early.
+    // The movement reaches its end a frame before the rotation and the change of size.
     EXPECT_EQ(model_object(app, slot)->position(), Vec3(1, 2, 3));
     EXPECT_LT(model_object(app, slot)->rotation().y, 0.6f);
     EXPECT_TRUE(app.chr_move_flg);
@@ -102,14 +102,14 @@ TEST_F(Changes, WhoeverIsStruckFromBehindTumblesForward) {
         play(2);
         return motion(0);
     };
-    EXPECT_EQ(struck_by(5), "Shoved");  // struck by a friend from the back row
+    EXPECT_EQ(struck_by(5), "Shoved");  // struck by a friend in the row behind
     play(60);
     EXPECT_EQ(struck_by(kFirstEnemy), "Damage");
 }
 
 TEST_F(Changes, EnemiesHaveMotionsOfTheirOwn) {
     BtlEmyAnimationSet(app, 0, enemy_motion::attack);
-    BtlObjAnimationSet(app, 9, "Win");  // an animation that enemies don't have: they only stir
+    BtlObjAnimationSet(app, 9, "Win");  // enemies don't have this animation
     BtlObjAnimationSet(app, 10, "Attack");
     BtlObjAnimationStop(app, 10, "Attack");
     play(1);

@@ -139,11 +139,12 @@ TEST_F(Damage, EverySignOfAnEnemyIsSaidInWords) {
     const int icons = count_icons(app, kFirstEnemy);
     for (const AilmentKind& kind : kAilmentKinds) {
         if (kind.icon) {
-            EXPECT_GT(get_ptn_width(app, kSheet + kind.icon), 1) << "no picture " << kind.icon;
+            EXPECT_GT(get_ptn_width(app, kSheet + kind.icon), 1)
+                << "there should be a picture for icon " << kind.icon;
         }
         const int kept = std::exchange(app.btl_chr_stat[kFirstEnemy], kind.bit());
         EXPECT_TRUE(count_icons(app, kFirstEnemy) > icons || !kind.effect)
-            << "nobody sees ailment " << kind.number;
+            << "there should be an icon for ailment " << kind.number;
         app.btl_chr_stat[kFirstEnemy] = kept;
     }
     int signs = 0;

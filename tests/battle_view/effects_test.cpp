@@ -63,7 +63,7 @@ TEST_F(ShownEffects, ABlowStopsTheClockAndTellsThatItLanded) {
     const float& scale = machine.scene.clock.scale;
     EXPECT_GT(frames_until([&] { return scale == 0; }), 0);
     EXPECT_TRUE(IsBtlEffectDrawEnd(app));
-    EXPECT_GT(sys.req_efe_idx, 0) << "it still fades";
+    EXPECT_GT(sys.req_efe_idx, 0) << "the effect should still be running while it fades out";
     EXPECT_GT(frames_until([&] { return scale == 1; }), 1);
     EXPECT_GT(frames_until([&] { return sys.req_efe_idx == 0; }), 0);
     EXPECT_FALSE(shown());
@@ -123,7 +123,7 @@ TEST_F(ShownEffects, TheCameraComesCloseAndBackAndNeverSeesBeyondTheStage) {
     constexpr float kFar = 50;
     const float wide = static_cast<float>(sys.screen_width) / static_cast<float>(sys.screen_height);
     const float half = std::tan(glm::radians(sys.field_of_view) / 2);
-    float beyond = 0;  // size of the camera's view relative to its usual size
+    float beyond = 0;  // how far the camera sees from the middle of its usual view; 1 = to its edge
     const auto look = [&] {
         const BattleView view = battle_view(app);
         for (const Vec2 corner : {Vec2(1, 1), Vec2(1, -1), Vec2(-1, 1), Vec2(-1, -1)}) {
@@ -163,7 +163,7 @@ TEST_F(ShownEffects, WhoeverWasPushedStandsAtItsTargetWhenItsOwnBlowStrikes) {
                        {.number = sys.effects->book->number_of("great-blow"), .battler = kMember});
     EXPECT_GE(frames_until([&] { return member.position() != home; }), 0);
     play(20);
-    ASSERT_TRUE(shown()) << "dust of the push still hangs in the air";
+    ASSERT_TRUE(shown()) << "the effect should still be running, because its dust is visible";
     run_up(app, kMember, kEnemy, 20, false);
     BtlDamageReq(app, kEnemy, {.amount = -300, .wait = 90, .from = kMember});
     EXPECT_GT(frames_until([&] {
@@ -195,7 +195,8 @@ TEST_F(ShownEffects, SkillsHitTheirTargetsOneAfterTheOther) {
     app.btl_req_wait_time[kEnemy + 2] = 20;
     constexpr int kBurning = 13;
     show_skill(app, kBurning, targets);
-    EXPECT_EQ(sys.req_efe_idx, 1 + 3) << "one over all of them, and one each";
+    EXPECT_EQ(sys.req_efe_idx, 1 + 3)
+        << "there should be one effect for the whole side and one for each target";
     const std::string lit = "effect " + std::to_string(effect_book(app)->number_of("lit"));
     const auto thrown = [&] {  // the effects that fly; light on the ground isn't one of them
         return std::ranges::count_if(machine.scene.running<ShownEffect>(),
@@ -228,7 +229,8 @@ TEST_F(ShownEffects, MotionsShowWhatBelongsToThem) {
     play(3);
     ASSERT_TRUE(shown());
     EXPECT_EQ(shown()->target, 0);
-    EXPECT_EQ(shown()->object().layer(), model_object(app, 0)->layer()) << "seen by its camera";
+    EXPECT_EQ(shown()->object().layer(), model_object(app, 0)->layer())
+        << "the camera that shows the member should also show the effect";
     BtlPlyAnimationStop(app, 0, party_motion::dying);
     EXPECT_GT(frames_until([&] { return !shown(); }), 0);
 }

@@ -56,13 +56,14 @@ TEST(BattleScene, WholeBattlesAreSeen) {
 
         int frames = 0;
         while (app.gamPha == kPhaseBattle && ++frames < kLongest) {
-            // The result is read by key.
+            // Key presses lead through the result screen.
             app.btl_result_flg&& frames % 10 == 0 ? game.press(rt::Key::enter) : game.frames();
         }
         EXPECT_TRUE(app.btlWinFlg);
         EXPECT_NE(app.gamPha, kPhaseBattle);
         game.frames(5);
-        EXPECT_TRUE(game.machine.scene.running<ShownEffect>().empty()) << "of the battle";
+        EXPECT_TRUE(game.machine.scene.running<ShownEffect>().empty())
+            << "all effects of the battle should have ended";
         EXPECT_EQ(game.machine.scene.clock.scale, 1);
     }
 }

@@ -42,12 +42,13 @@ TEST(BattleScene, ShowsPartyAndEnemiesOnTheirGround) {
 TEST(BattleScene, NearerBattlersCoverThoseBehind) {
     Arena arena;
     arena.play();
-    // Erne in the back row stands behind Mirea in front of her, and both in front of Alber.
+    // エルネ in the middle row stands behind ミレア, and both stand in front of アルベ.
     EXPECT_LT(paint_layer(arena.app, 0), paint_layer(arena.app, 3));
     EXPECT_LT(paint_layer(arena.app, 3), paint_layer(arena.app, 4));
     EXPECT_EQ(paint_layer(arena.app, 36 + 4), paint_layer(arena.app, 4));
     EXPECT_LT(arena.app.btl_chr_down_y[3], arena.app.btl_chr_down_y[4]);
-    // Battlers in different bands of depth never share a layer.
+    // Depth bands are ranges of distance from the camera. Battlers in different bands never share a
+    // layer.
     EXPECT_EQ(paint_layer(arena.app, 0), 1);
     EXPECT_EQ(paint_layer(arena.app, 1), 7 + 2);  // behind two enemies of the same band
 }
@@ -89,7 +90,8 @@ TEST(BattleScene, ABattleFoughtAgainShowsWhoStandsWhere) {
     leave_battle_scene(arena.app);
     open_battle_scene(arena.app);
     EXPECT_TRUE(texture_of(arena.app, kEnemyFaces));
-    EXPECT_TRUE(model_object(arena.app, model_place::marks)) << "under whom a command is aimed at";
+    EXPECT_TRUE(model_object(arena.app, model_place::marks))
+        << "the markers below the targets of a command should exist";
 }
 
 TEST(BattleScene, GroupsThatFloatHaveNoShadows) {
@@ -130,7 +132,7 @@ TEST(BattleScene, TheBackgroundFollowsThePlace) {
         return BtlMapIdxGet(app);
     };
     EXPECT_EQ(stage(14, -1, 0), 5);
-    EXPECT_EQ(stage(0, 36, 35), 13);  // a building on the cell decides first
+    EXPECT_EQ(stage(0, 36, 35), 13);  // a building on the cell has precedence
     EXPECT_EQ(stage(0, -1, 45), 2);
     EXPECT_EQ(stage(0, -1, 65), 1);  // the usual background
     set(app, place::ride_state, 1);
@@ -142,7 +144,7 @@ TEST(BattleScene, TheBackgroundFollowsThePlace) {
     EXPECT_EQ(stage(0, -1, 45), 7);  // chosen by the story
     set(app, place::feature_state, 0);
     set(app, place::feature_kind, 2);
-    EXPECT_EQ(stage(0, -1, 45), 3);  // that battle is over
+    EXPECT_EQ(stage(0, -1, 45), 3);  // the story chose a background only for its battle
     set(app, place::feature_state, 3);
     EXPECT_EQ(stage(0, -1, 45), 7);
     set(app, place::monster_group, 300);

@@ -62,8 +62,9 @@ TEST(Text, TheBakedTableKnowsTheGamesName) {
 TEST(Text, ShiftJis) {
     TestGame game;
     sjis_tbl_set(game.app, "41\t41\r\n0x82A0\t3042\nB1\tFF71\n");
-    const std::int8_t bytes[] = {0x41,  -0x7E, -0x60, -0x4F,
-                                 -0x7E, -0x5F, -0x7E};  // the last two: unknown, cut off
+    const std::int8_t bytes[] = {
+        0x41,  -0x7E, -0x60, -0x4F,
+        -0x7E, -0x5F, -0x7E};  // an unknown character, and the first half of another
     EXPECT_EQ(sjis_to_unicode(game.app, bytes, 0, 99), "Aあｱ");
     EXPECT_EQ(sjis_to_unicode(game.app, bytes, 1, 1), "あ");
 }

@@ -128,7 +128,8 @@ TEST_F(BackKeyTest, ClosesAWindowOfTheDeviceAndNothingBehindIt) {
     show_pages(app, {{"one"}, {"two"}});
     frames(3);
     escape();
-    EXPECT_FALSE(device_window_open(app)) << "on the first page already";
+    EXPECT_FALSE(device_window_open(app))
+        << "one press should close the window, even on its first page";
     EXPECT_EQ(app.game_end_flg, kNotQuitting);
 }
 

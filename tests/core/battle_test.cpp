@@ -72,7 +72,7 @@ TEST(Battle, KeysGoThroughTheCommandsAsTheyStand) {
     game.frames(300);
     for (int line_up = 4; line_up > 0; --line_up) game.press(rt::Key::down);
     game.press(rt::Key::enter);
-    EXPECT_EQ(app.btl_chr_area[0], kPartyColumns) << "a row further back";
+    EXPECT_EQ(app.btl_chr_area[0], kPartyColumns) << "the member should stand one row further back";
 }
 
 TEST(Battle, ANewPartyWinsItsFirstOneByItselfWhenTold) {
@@ -96,7 +96,8 @@ TEST(Battle, IsKeptThoughTheNextKeyIsAlreadyHeld) {
     const int x = app.gchr_x[app.plyIdx];
     game.key(rt::Key::right, true);
     game.frames(40);
-    EXPECT_GT(app.gchr_x[app.plyIdx], x) << "it walks on at once";
+    EXPECT_GT(app.gchr_x[app.plyIdx], x)
+        << "the party should be able to walk as soon as the map is visible again";
     const auto saved = std::make_unique<SavedGame>();
     ASSERT_EQ(read_slot(app, kAutoSlot, *saved), SlotState::saved);
     EXPECT_EQ(get(*saved, place::gold), get(app, place::gold));
@@ -109,7 +110,8 @@ TEST(Battle, LeadsFromTheFieldAndBackToWhereThePartyStood) {
     for (int slot = 0; slot < 4; ++slot) SetCharaID(app, slot, slot);
     set(app, place::hp[1], 1);
     const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
-    ASSERT_NE(app.sys->shown_name.text, "") << "they have only just arrived";
+    ASSERT_NE(app.sys->shown_name.text, "")
+        << "the place's name should be visible right after the arrival";
 
     ASSERT_TRUE(meet(game, 1));
     EXPECT_GT(fight(game), 0);
@@ -120,8 +122,8 @@ TEST(Battle, LeadsFromTheFieldAndBackToWhereThePartyStood) {
     EXPECT_EQ(get(app, place::hp[1]), chr_para_get(app, 1, StatValue::max_hp));
     EXPECT_EQ(leader_num_get(app), 4);
     game.frames(60);
-    EXPECT_GT(game.light(), 0.2) << "the map is seen again";
-    EXPECT_EQ(app.sys->shown_name.text, "") << "nor does the place's name stay for good";
+    EXPECT_GT(game.light(), 0.2) << "the map should be visible again";
+    EXPECT_EQ(app.sys->shown_name.text, "") << "the place's name should have disappeared";
 }
 
 /// If the player closes the window after a victory, the experience is saved as if the results had

@@ -73,7 +73,7 @@ TEST_P(BrokenMap, LeadsToTheTitleWithAMessageAndLeavesTheSaveAlone) {
     game.press(rt::Key::enter);
     game.go_to_title();
     EXPECT_TRUE(saved_games(storage.path()) == before);
-    EXPECT_EQ(game_load(app, 3), SlotState::saved) << "and one can play on";
+    EXPECT_EQ(game_load(app, 3), SlotState::saved) << "the save should still be loadable";
     game.frames(120);
     EXPECT_EQ(app.gamPha, kPhaseField);
 }

@@ -39,7 +39,8 @@ void put(const fs::path& file, const rt::Bytes& bytes) {
     std::ofstream(file, std::ios::binary) << rt::as_text(bytes);
 }
 
-/// Copies the game's files and corrupts every third file of one folder.
+/// Links the game's files into a folder, but corrupts copies of about a third of one folder's
+/// files.
 void copy_damaged(const fs::path& to, const std::string& folder, std::mt19937& chance) {
     for (const auto& part : fs::directory_iterator(baked_files())) {
         if (part.path().filename() != folder)
@@ -145,7 +146,8 @@ TEST(DamagedFiles, SettingsMayHoldAnything) {
         put(file, bytes);
         const GameSettings settings = read_settings(file);
         EXPECT_TRUE(settings.file_server.empty() || settings.file_server.starts_with("http"));
-        EXPECT_EQ(rt::read_file(file).bytes, bytes) << "they are the user's";
+        EXPECT_EQ(rt::read_file(file).bytes, bytes)
+            << "reading the settings shouldn't change the user's file";
     }
 }
 

@@ -52,7 +52,7 @@ TEST(DateServer, HoldsUpNeitherFramesNorPlants) {
         game.frames(1);
         game.machine.host.focus(true);
         game.frames(12);
-        EXPECT_TRUE(clock.date_request) << what << ": a frame has waited for it";
+        EXPECT_TRUE(clock.date_request) << what << ": no frame should wait for the date server";
         answers = true;
         answers.notify_all();
         if (answer.hang) server.reset();

@@ -24,7 +24,7 @@ TEST(SystemDialog, HoldsTheGameUntilItWasRead) {
         game.machine.send({rt::DeviceEvent::Kind::key, static_cast<int>(rt::Key::enter), false});
     };
     press();
-    EXPECT_TRUE(app.dialogFlg) << "nobody has read it yet";
+    EXPECT_TRUE(app.dialogFlg) << "a press right after the dialog has opened shouldn't close it";
     game.frames(20);
     EXPECT_EQ(app.sys->host->phase_runs[kPhaseField], runs);
     if (const char* file = std::getenv("SHOT")) rt::write_png(file, game.machine.capture());
@@ -40,7 +40,8 @@ TEST(SystemDialog, BeforeTheTitleAFingerIsEnoughToo) {
     Game second({.storage = storage.path()});
     second.frames(60);
     ASSERT_TRUE(second.app.dialogFlg);
-    EXPECT_FALSE(second.click(568, 320) && second.frames(30)) << "it should have ended";
+    EXPECT_FALSE(second.click(568, 320) && second.frames(30))
+        << "a tap should end the second copy of the game, because only one can run";
 }
 
 }  // namespace

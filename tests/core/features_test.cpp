@@ -67,11 +67,13 @@ TEST_F(Features, AGreatBlowCanBeSharedOnceTheFieldIsFree) {
     EXPECT_EQ(app.gamPha, kPhaseBattle);
     app.gamPha = kPhaseField;
     share_post_req(app);
-    EXPECT_EQ(app.gamPha, kPhaseField) << "whoever goes on with a game isn't on its map yet";
+    EXPECT_EQ(app.gamPha, kPhaseField)
+        << "the offer to share a milestone should wait until the map is loaded";
     app.eveChrCnt = 1;
     share_post_req(app);
     EXPECT_EQ(app.gamPha, kPhaseSharing);
-    EXPECT_EQ(app.genCnt, 1) << "one that was paid before is left out";
+    EXPECT_EQ(app.genCnt, 1)
+        << "a milestone whose reward was already paid shouldn't be offered again";
 
     share_milestone(app, 1);
     EXPECT_EQ(kakin_dat_get(app), 10);
@@ -79,7 +81,7 @@ TEST_F(Features, AGreatBlowCanBeSharedOnceTheFieldIsFree) {
     app.gamPha = kPhaseField;
     strike(1'100'000);
     share_post_req(app);
-    EXPECT_EQ(app.gamPha, kPhaseField) << "no milestone pays twice";
+    EXPECT_EQ(app.gamPha, kPhaseField) << "a milestone shouldn't give its reward twice";
     strike(2'100'000);
     set(app, place::option_sharing, 0);
     share_post_req(app);
@@ -94,7 +96,7 @@ TEST_F(Features, LeavingABattleKeepsWhatItCostInStarStones) {
     app.game_end_flg = kQuitOpening;
     draw_end_dialog(app);
     EXPECT_EQ(app.game_end_flg, kQuitShown);
-    EXPECT_EQ(app.end_idx, 1) << "the cursor is on the way back into the game";
+    EXPECT_EQ(app.end_idx, 1) << "the cursor should be on the button that leads back into the game";
     game.sys.touch_mode = 1;
     app.joyOldOffTrg = key_bits(KEY_DIR_0);
     draw_end_dialog(app);

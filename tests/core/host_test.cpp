@@ -182,7 +182,7 @@ TEST(Host, GoesOnFromWhatWasPlayedElsewhere) {
         }
         game.machine.host.focus(false);
         game.frames(10);
-        // Waits until it is stored: a busy machine may take a while.
+        // Waits until the save is stored, which may take a while on a busy machine.
         read_record(game.app, record::auto_save);
         TestGame elsewhere;
         elsewhere.sys.mem_path = (shared.path() / "").string();
@@ -190,7 +190,7 @@ TEST(Host, GoesOnFromWhatWasPlayedElsewhere) {
         game.machine.host.focus(true);
         game.frames(60);
         EXPECT_EQ(game.app.gamPha, kPhaseBoot);
-        EXPECT_GT(game.light(), 0) << "it says why";
+        EXPECT_GT(game.light(), 0) << "the screen should show why the game restarts";
         game.press(rt::Key::enter);
         game.frames(30);
         const auto newest = read_record(game.app, record::auto_save).data;
@@ -201,8 +201,8 @@ TEST(Host, GoesOnFromWhatWasPlayedElsewhere) {
     }
 }
 
-/// The first start needed the player's help. When the game restarts later and a file is in the way
-/// again, it has to say so again, instead of closing without a word.
+/// If a file is in the way of the records, the game says so at its start. If this happens again
+/// when the game restarts later, it has to say so again, instead of closing without a word.
 TEST(Host, NamesEveryFileThatIsInTheWay) {
     const TemporaryFolder shared;
     Game game({.storage = shared.path()});
@@ -242,11 +242,13 @@ TEST(Host, StoresNothingBeforeSomebodyPlays) {
     Game game({.storage = storage.path()});
     game.go_to_title();
     game.frames(60);
-    EXPECT_EQ(GetRouletCount(game.app), 2) << "the first day came twice";
+    EXPECT_EQ(GetRouletCount(game.app), 2)
+        << "the player should get the roulette cards of the first day only once";
 }
 
 /// A second window only says that the game is already open. It hasn't read any records, so it must
-/// not store its empty ones, not even if the clock is changed meanwhile.
+/// not store its empty ones. A changed clock normally makes the game store a record, so the test
+/// changes the clock.
 TEST(Host, ASecondWindowStoresNothing) {
     const TemporaryFolder storage;
     const rt::FolderLock first(storage.path());
@@ -340,7 +342,7 @@ TEST(Host, WhoClicksIsHeardWhateverTheScreenCanDoAndWhoeverBegan) {
     }
 }
 
-/// Function pointers of a struct that has nothing else.
+/// Returns the function pointers of a struct that contains nothing else.
 template <class Hooks>
 auto pointers(const Hooks& hooks) {
     return std::bit_cast<std::array<const void*, sizeof(Hooks) / sizeof(void*)>>(hooks);

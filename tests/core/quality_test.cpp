@@ -32,7 +32,7 @@ void go_to_workshop(Game& game) {
     game.frames(150);
 }
 
-/// In a small room the map is enlarged, and its lamps shine from the standard quality on. They must
+/// In a small room the map is enlarged, and in standard and high quality its lamps shine. They must
 /// not darken the menu.
 TEST(Quality, LampsDontPutTheMenuInTheShade) {
     Game game;
@@ -61,7 +61,8 @@ TEST(Quality, TheSpeedIsOfferedToWhoWalksAndNotOverAQuestion) {
     game.press(rt::Key::escape);
     game.frames(30);
     ASSERT_EQ(game.app.game_end_flg, kQuitShown);
-    EXPECT_FALSE(offered()) << "the answer would only close the notice";
+    EXPECT_FALSE(offered())
+        << "the advice to lower the picture quality shouldn't appear while a question is open";
     game.press(rt::Key::escape);
     game.frames(60);
     EXPECT_TRUE(offered());

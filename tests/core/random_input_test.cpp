@@ -27,8 +27,8 @@ class Blind {
 
     int up_to(int most) { return static_cast<int>(random_() % static_cast<unsigned>(most + 1)); }
 
-    /// Sends random events in most frames and releases what is pressed a little later. False if
-    /// that has ended the game.
+    /// Sends random events in most frames and releases what is pressed a little later. Returns
+    /// false if this has ended the game.
     bool play(int frames) {
         while (frames > 0) {
             const int x = up_to(1400) - 130, y = up_to(800) - 80, slot = up_to(2), held = up_to(12);
@@ -144,7 +144,8 @@ int asked(const char* name, int usual) {
     return value ? std::atoi(value) : usual;
 }
 
-/// RUNS=50 and FRAMES=2000 test longer; SEED=7 is the first seed.
+/// Random input must not crash the game or corrupt its saves. RUNS=50 and FRAMES=2000 test longer,
+/// and SEED=7 sets the first seed.
 TEST(RandomInput, EndsNoGameAndLeavesWholeSaves) {
     const int first = asked("SEED", 1), runs = asked("RUNS", 2), frames = asked("FRAMES", 600);
     for (int seed = first; seed < first + runs; ++seed) {
@@ -160,7 +161,7 @@ TEST(RandomInput, EndsNoGameAndLeavesWholeSaves) {
 }
 
 /// Random input in the menus (wearing, using, sorting, forging, the pot) never increases the number
-/// of any item, except of those that the pot and the forge make.
+/// of any item, except of the energy elements that the pot makes.
 TEST(RandomInput, InMenusMultipliesNothing) {
     // Items beyond this number are the pot's elements and the contents of the purse.
     constexpr int kItems = 321;
@@ -193,7 +194,7 @@ TEST(RandomInput, InMenusMultipliesNothing) {
             if (!XdGUI::Bridge::IsActive(app)) {
                 game.frames(30);  // a game may have been loaded
                 for (int i = 0; i < 40 && app.gamPha != kPhaseField; ++i) game.frames(30);
-                if (app.gamPha != kPhaseField) break;  // it was left for the title
+                if (app.gamPha != kPhaseField) break;  // the player has gone back to the title
                 std::vector<int> now = held();
                 for (std::size_t i = 0; !given && i < now.size(); ++i)
                     ASSERT_LE(now[i], before[i]) << "seed " << seed << ", step " << step

@@ -83,7 +83,8 @@ TEST(Talk, OfASceneIsKeptThoughTheNextKeyIsAlreadyHeld) {
     EXPECT_EQ(village.place(), start);
     set(app, place::event_running, 0);
     game.frames(40);
-    EXPECT_NE(village.place(), start) << "it walks on at once";
+    EXPECT_NE(village.place(), start)
+        << "the party should be able to walk as soon as the talk is over";
     const auto saved = std::make_unique<SavedGame>();
     ASSERT_EQ(read_slot(app, kAutoSlot, *saved), SlotState::saved);
     EXPECT_EQ(get(*saved, place::gold), 777);
@@ -137,7 +138,7 @@ TEST(InterruptedWay, GoesOnAfterALineUnlessThePlayerWantsSomethingElse) {
                   village.read();
               }),
               goal);
-    // The way leads to a floor plate, on which another character steps first.
+    // The path leads to a floor plate, on which another character steps first.
     EXPECT_EQ(walk([&](Village& village) {
                   constexpr int kPlate = 2, kLiesThere = 2;
                   GameLib& app = village.app;
@@ -169,7 +170,7 @@ TEST(InterruptedWay, IsNotShownByAClickThatReadsOn) {
     EXPECT_FALSE(message_runs(app));
     game.mouse(false, kRoadX, kRoadY);
     game.frames(10);
-    game.click(kRoadX, kRoadY);  // one click too many
+    game.click(kRoadX, kRoadY);  // the message is already closed
     game.frames(60);
     EXPECT_EQ(village.place(), start);
 }

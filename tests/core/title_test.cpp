@@ -60,7 +60,8 @@ TEST(Title, AGameGoesOnAfterARestartByteForByte) {
         ASSERT_EQ(game.app.gamPha, kPhaseField);
         EXPECT_EQ(get(game.app, place::difficulty), 2);
         constexpr int kBackdrop = 3;
-        EXPECT_EQ(game.app.sys->shared_data.all_img[kBackdrop], -1) << "the title takes no memory";
+        EXPECT_EQ(game.app.sys->shared_data.all_img[kBackdrop], -1)
+            << "the title's picture should not stay in memory";
         for (int i = 0; i < 2; ++i) {
             ASSERT_EQ(game_save(game.app, now_get_game_time(game.app), kSlotsUsed[i]), 29'000);
             (*saved)[i] = game.app;
@@ -128,8 +129,8 @@ TEST(Title, WhatWasDoneInTheMenuIsKeptForWhoeverRunsOnAtOnce) {
     EXPECT_EQ(get(*saved, place::gold), 4321);
 }
 
-/// The loaded game's map isn't there yet, but the party's old position still is. It must not be
-/// saved.
+/// While a save is being loaded, its map isn't there yet, but the party's old position still is.
+/// This position must not be saved.
 TEST(Title, WhoClosesTheWindowWhileAGameIsLoadedFromTheMenuStaysWhereItWasSaved) {
     const TemporaryFolder storage;
     const auto saved = std::make_unique<SavedGame>();

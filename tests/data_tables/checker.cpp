@@ -49,25 +49,34 @@ void check_skill(const Design& design, int id, Complaints& out) {
         out.expect(fine, "skill_data_tbl", id, what);
     };
     expect(one_of(skill.type, {0, 2, 3, 4, 6, 10, 11, 12, 13, 14, 15, 16, 17}), "unknown type");
-    expect(one_of(skill.range, {0,  2,  4,  7,  9,  11, 13, 14, 16, 18,
-                                19, 20, 21, 23, 24, 25, 26, 27, 28}),
+    expect(one_of(skill.range,
+                  {0, 2, 4, 7, 9, 11, 13, 14, 16, 18, 19, 20, 21, 23, 24, 25, 26, 27, 28}),
            "unknown range");
-    expect(skill.hits >= 1 && skill.hits <= 10, "1 to 10 hits");
+    expect(skill.hits >= 1 && skill.hits <= 10, "must have 1 to 10 hits");
     expect(skill.elements >= 0 && skill.elements < 64, "unknown element");
-    expect(skill.type != skill_type::passive || skill.cost == 0, "passive skills cost nothing");
+    expect(skill.type != skill_type::passive || skill.cost == 0,
+           "a passive skill must cost nothing");
     const bool deals = skill.type <= skill_type::strike || skill.type == skill_type::heal;
     const bool needs_power = deals && skill.effect1 != SkillCode::drains;
-    expect(!needs_power || skill.power > 0, "no power");
-    if (id < 102) expect(skill.elements == 1 << std::array{0, 1, 3, 2, 4, 5}[id / 17], "element");
-    if (id < 125) expect(skill.learn_rank >= 2 && skill.learn_rank <= 99, "rank 2 to 99");
-    if (id >= 125 && id <= 160) expect(skill.cost >= 1 && skill.cost <= 3, "costs 1 to 3 bars");
-    // The battler who acts has no next turn yet that could come sooner.
+    expect(!needs_power || skill.power > 0, "deals damage or heals, but has no power");
+    if (id < 102)
+        expect(skill.elements == 1 << std::array{0, 1, 3, 2, 4, 5}[id / 17],
+               "has the wrong element: each group of 17 skills has its own");
+    if (id < 125)
+        expect(skill.learn_rank >= 2 && skill.learn_rank <= 99,
+               "must be learned at a rank from 2 to 99");
+    if (id >= 125 && id <= 160)
+        expect(skill.cost >= 1 && skill.cost <= 3, "must cost 1 to 3 bars of the break gauge");
+    // These skills make a battler's next turn come sooner. The caster has no next turn yet, so they
+    // would have no effect on the caster.
     const bool hastens =
         skill.effect1 == SkillCode::hastens || skill.effect1 == SkillCode::gives_turn;
-    expect(!hastens || IsNonMeSkill(id), "would hasten whoever casts it");
+    expect(!hastens || IsNonMeSkill(id),
+           "makes the target's next turn come sooner, so it must not be usable on the caster, who "
+           "has no next turn yet");
     // Fallen enemies have left their areas, so that only skills for a whole side reach them.
     if (id >= 161 && skill.effect1 == SkillCode::revives)
-        expect(skill.range == 23, "reaches no fallen enemy");
+        expect(skill.range == 23, "must have the range of a whole side, to reach fallen enemies");
 }
 
 void check_skills(const Design& design, Complaints& out) {
@@ -78,12 +87,13 @@ void check_skills(const Design& design, Complaints& out) {
             if (design.compound_ranks[row][element] > 0) elements |= 1 << element;
         }
         out.expect(design.skills[102 + row].elements == elements, "sp_skill_master_lv_tbl", row,
-                   "needs other elements than the skill has");
+                   "must require ranks in exactly the elements that the skill has");
     }
     for (std::size_t row = 0; row < design.support.size(); ++row) {
         const bool known = has(design.skills, design.support[row].skill);
         const int type = known ? design.skills[design.support[row].skill].type : -1;
-        out.expect(one_of(type, {15, 16}), "sup_skill_tbl", row, "no support skill");
+        out.expect(one_of(type, {15, 16}), "sup_skill_tbl", row,
+                   "refers to a skill that isn't a support skill");
     }
 }
 
@@ -92,16 +102,21 @@ void check_skills(const Design& design, Complaints& out) {
 void check_monsters(const Design& design, Complaints& out) {
     for (std::size_t id = 0; id < design.monsters.size(); ++id) {
         const MonsterKind& kind = design.monsters[id];
-        out.expect(!MSTR::monster_name_tbl[id].empty(), "monster_dat_tbl2", id, "no name");
-        out.expect(kind.model() <= 50 && kind.texture() <= 9, "monster_dat_tbl2", id, "look");
-        out.expect(one_of(kind.size, {0, 1, 2, 3, 4, 6, 7}), "monster_dat_tbl2", id, "size");
-        out.expect(kind.level >= 1 && kind.level <= 999, "monster_dat_tbl2", id, "level");
-        out.expect(kind.element >= 0 && kind.element <= 6, "monster_dat_tbl2", id, "element");
+        out.expect(!MSTR::monster_name_tbl[id].empty(), "monster_dat_tbl2", id, "has no name");
+        out.expect(kind.model() <= 50 && kind.texture() <= 9, "monster_dat_tbl2", id,
+                   "unknown look");
+        out.expect(one_of(kind.size, {0, 1, 2, 3, 4, 6, 7}), "monster_dat_tbl2", id,
+                   "unknown size");
+        out.expect(kind.level >= 1 && kind.level <= 999, "monster_dat_tbl2", id,
+                   "must have a level from 1 to 999");
+        out.expect(kind.element >= 0 && kind.element <= 6, "monster_dat_tbl2", id,
+                   "unknown element");
     }
     for (std::size_t row = 0; row < design.skill_sets.size(); ++row) {
         for (const int skill : design.skill_sets[row]) {
             out.expect(skill == kNoSkill || (skill >= 161 && has(design.skills, skill)),
-                       "monster_skill_tbl", row, "no enemy skill " + std::to_string(skill));
+                       "monster_skill_tbl", row,
+                       "contains skill " + std::to_string(skill) + ", which isn't an enemy skill");
         }
     }
 }
@@ -132,16 +147,20 @@ void check_friends(const Design& design, std::size_t id, Complaints& out) {
     });
     const int apart = design.monsters[row->to].level - design.monsters[id].level;
     out.expect(!calls || std::abs(apart) <= kAFewRegions, "enemy_stats", id,
-               "calls " + std::string(MSTR::monster_name_tbl[row->to]) + " of another time");
+               "calls " + std::string(MSTR::monster_name_tbl[row->to]) +
+                   " for help, but their levels differ too much");
 }
 
-/// Checks that a monster always has an action to choose, and never one for a skill that it lacks.
+/// Checks that a monster's script and skill set exist, and that the script uses no skill that the
+/// monster lacks.
 void check_behaviour(const Design& design, std::size_t id, Complaints& out) {
     const EnemyStats& stats = design.stats[id];
     const int script = stats.script;
-    out.expect(has(design.scripts, script), "enemy_stats", id, "no such script");
+    out.expect(has(design.scripts, script), "enemy_stats", id,
+               "refers to a script that doesn't exist");
     const int set = stats.skills - 1;
-    out.expect(set == -1 || has(design.skill_sets, set), "enemy_stats", id, "no such skill set");
+    out.expect(set == -1 || has(design.skill_sets, set), "enemy_stats", id,
+               "refers to a skill set that doesn't exist");
     if (!has(design.scripts, script)) return;
     int known = 0;
     if (has(design.skill_sets, set)) {
@@ -151,7 +170,8 @@ void check_behaviour(const Design& design, std::size_t id, Complaints& out) {
         if (entry.action > 100) continue;
         for (int slot = known; slot < 5; ++slot) {
             out.expect(!slots_of(entry.action)[slot], "enemy_stats", id,
-                       "script " + std::to_string(script) + " wants skill " + std::to_string(slot));
+                       "script " + std::to_string(script) + " uses skill slot " +
+                           std::to_string(slot) + ", which is empty");
         }
     }
 }
@@ -160,19 +180,19 @@ void check_scripts(const Design& design, Complaints& out) {
     for (std::size_t row = 0; row < design.scripts.size(); ++row) {
         const auto& entries = design.scripts[row].entries;
         const BehaviourEntry last = entries.size() > 0 ? *(entries.end() - 1) : BehaviourEntry{};
-        const bool ends = entries.size() > 0 && last.condition == behaviour::always &&
-                          (last.action < GDAT::btl_emy_act_tbl.size() ||
-                           last.action == behaviour::use_skill);
-        out.expect(ends, "btl_emy_thk_tbl", row, "must end with an action that always holds");
+        const bool ends =
+            entries.size() > 0 && last.condition == behaviour::always &&
+            (last.action < GDAT::btl_emy_act_tbl.size() || last.action == behaviour::use_skill);
+        out.expect(ends, "btl_emy_thk_tbl", row, "must end with an action that has no condition");
         for (const BehaviourEntry& entry : entries) {
             const bool casts = one_of(entry.action, {behaviour::cast_now, behaviour::use_skill});
-            const bool known =
-                has(design.skills, entry.argument) ||
-                skill_row(entry.argument).effect1 != SkillCode::none;  // a skill outside the table
+            // Some skills aren't in the table, such as counterattacks.
+            const bool known = has(design.skills, entry.argument) ||
+                               skill_row(entry.argument).effect1 != SkillCode::none;
             out.expect(!casts || known, "btl_emy_thk_tbl", row, "casts an unknown skill");
             out.expect(
                 entry.action != behaviour::speak || entry.argument < GDAT::btl_msg_tbl.size(),
-                "btl_emy_thk_tbl", row, "says an unknown line");
+                "btl_emy_thk_tbl", row, "says a line that doesn't exist");
         }
     }
 }
@@ -192,33 +212,35 @@ void check_casters(const Design& design, Complaints& out) {
         }
     }
     for (std::size_t id = kFirst; id < design.skills.size(); ++id) {
-        out.expect(cast.contains(static_cast<int>(id)), "skill_data_tbl", id, "no enemy casts it");
+        out.expect(cast.contains(static_cast<int>(id)), "skill_data_tbl", id,
+                   "no enemy casts this skill");
     }
 }
 
 void check_stats(const Design& design, Complaints& out) {
     out.expect(design.stats.size() == design.monsters.size(), "enemy_stats", design.stats.size(),
-               "one row a monster");
+               "must have one row for each monster");
     for (std::size_t id = 0; id < design.stats.size(); ++id) {
         check_behaviour(design, id, out);
         check_friends(design, id, out);
         const EnemyStats& stats = design.stats[id];
-        out.expect(stats.hp > 0, "enemy_stats", id, "no HP");
+        out.expect(stats.hp > 0, "enemy_stats", id, "has no HP");
         for (const int item : {stats.drop, stats.rare_drop, stats.best_drop}) {
             out.expect(item == -1 || has(design.items, item), "enemy_stats", id,
-                       "drops no item " + std::to_string(item));
+                       "drops item " + std::to_string(item) + ", which doesn't exist");
         }
-        // The highest price of a usual prize: beyond it, one battle would pay for everybody's
-        // equipment.
+        // The highest price of an item that enemies often drop. With a higher price, a single
+        // battle would pay for everybody's equipment.
         constexpr int kDearest = 12'000;
         out.expect(!has(design.prices, stats.drop) || design.prices[stats.drop] <= kDearest,
-                   "enemy_stats", id, "often leaves what sells too well");
+                   "enemy_stats", id, "often drops an item that sells for too much");
     }
 }
 
 // ---- groups
 
-/// Returns the areas that a monster covers from an anchor, as bits; 0 if it would stick out.
+/// Returns the areas that a monster of this size covers if it stands on the area `anchor`, as bits,
+/// or 0 if it would stick out.
 int footprint(int size, int anchor) {
     const bool at_side = anchor % 3 == 2;
     const bool at_back = anchor >= 6;
@@ -236,28 +258,29 @@ void check_fixed_group(const Design& design, std::size_t group, Complaints& out)
     for (std::size_t area = 0; area < design.groups[group].size(); ++area) {
         const int monster = design.groups[group][area];
         if (monster == -1) continue;
-        out.expect(has(design.monsters, monster), "monster_group_tbl", group, "no such monster");
+        out.expect(has(design.monsters, monster), "monster_group_tbl", group,
+                   "contains a monster that doesn't exist");
         if (!has(design.monsters, monster)) continue;
         const int areas = footprint(design.monsters[monster].size, area);
-        out.expect(
-            areas != 0 && (taken & areas) == 0, "monster_group_tbl", group,
-            "monster " + std::to_string(monster) + " doesn't fit on area " + std::to_string(area));
+        out.expect(areas != 0 && (taken & areas) == 0, "monster_group_tbl", group,
+                   "monster " + std::to_string(monster) + " doesn't fit at position " +
+                       std::to_string(area));
         taken |= areas;
     }
-    out.expect(taken != 0, "monster_group_tbl", group, "nobody there");
+    out.expect(taken != 0, "monster_group_tbl", group, "contains no monster");
 }
 
 void check_random_group(const Design& design, std::size_t group, Complaints& out) {
     const std::vector<int>& row = design.groups[group];
-    out.expect(row.size() == 10, "monster_group_tbl", group, "10 cells");
+    out.expect(row.size() == 10, "monster_group_tbl", group, "must have 10 cells");
     if (row.size() != 10) return;
-    out.expect(row[0] >= 0, "monster_group_tbl", group, "nobody there");
+    out.expect(row[0] >= 0, "monster_group_tbl", group, "contains no monster");
     for (int candidate = 0; candidate < 4; ++candidate) {
         out.expect(row[candidate] == -1 || has(design.monsters, row[candidate]),
-                   "monster_group_tbl", group, "no such monster");
+                   "monster_group_tbl", group, "contains a monster that doesn't exist");
     }
     out.expect(row[4] >= 1 && row[4] <= row[5] && row[5] <= 9, "monster_group_tbl", group,
-               "fills 1 to 9 areas");
+               "must fill 1 to 9 enemy areas");
     // Two monsters of four areas each never fit side by side.
     for (int candidate = 0; candidate < 4; ++candidate) {
         if (!has(design.monsters, row[candidate])) continue;
@@ -265,7 +288,7 @@ void check_random_group(const Design& design, std::size_t group, Complaints& out
         const bool limited =
             (row[6] == row[candidate] && row[7] == 1) || (row[8] == row[candidate] && row[9] == 1);
         out.expect(!big || limited || row[5] <= 4, "monster_group_tbl", group,
-                   "big monster without a limit");
+                   "must limit its big monsters to one, because two may not fit");
     }
 }
 
@@ -279,26 +302,29 @@ void check_groups(const Design& design, Complaints& out) {
     for (std::size_t area = 0; area < design.area_groups.size(); ++area) {
         for (const int group : design.area_groups[area]) {
             out.expect(group >= 0 && group < 150, "map_monster_group_tbl", area,
-                       "no random group " + std::to_string(group));
+                       "refers to monster group " + std::to_string(group) +
+                           ", but only groups 0 to 149 are for random encounters");
         }
     }
     for (std::size_t row = 0; row < design.speeches.size(); ++row) {
         const auto& [monster, group, speech] = design.speeches[row];
         out.expect(has(design.groups, group) && std::ranges::count(design.groups[group], monster),
-                   "msg_tbl_idx_tbl", row, "speaker isn't in that battle");
+                   "msg_tbl_idx_tbl", row, "the speaker isn't in this group of monsters");
     }
 }
 
-/// Checks that the monsters of a region stand under its heading in the monster book.
+/// Checks that the monsters of a region are listed under its heading in the monster book.
 void check_book(const Design& design, Complaints& out) {
     int heading = -2;
     for (std::size_t at = 0; at < design.book.size(); ++at) {
         const int entry = design.book[at];
         if (entry >= 0) {
-            out.expect(has(design.monsters, entry), "mon_zukan_narabi_tbl2", at, "no such monster");
+            out.expect(has(design.monsters, entry), "mon_zukan_narabi_tbl2", at,
+                       "contains a monster that doesn't exist");
             continue;
         }
-        out.expect(entry == heading--, "mon_zukan_narabi_tbl2", at, "heading out of order");
+        out.expect(entry == heading--, "mon_zukan_narabi_tbl2", at,
+                   "the headings are out of order");
     }
     for (int area = 0; area < GDAT::monsterGroupZukanIdxTbl.size(); ++area) {
         const int start = GDAT::monsterGroupZukanIdxTbl[area];
@@ -310,7 +336,8 @@ void check_book(const Design& design, Complaints& out) {
                 const int monster = design.groups[group][cell];
                 out.expect(monster == -1 || std::find(first, last, monster) != last,
                            "mon_zukan_narabi_tbl2", start,
-                           "lacks monster " + std::to_string(monster));
+                           "lists monster " + std::to_string(monster) +
+                               " under the heading of another region");
             }
         }
     }
@@ -322,7 +349,7 @@ void check_items(const Design& design, Complaints& out) {
     for (std::size_t id = 0; id < design.battle_items.size(); ++id) {
         const bool battle = (design.items[id].traits & item_trait::battle_use) != 0;
         out.expect(battle == (design.battle_items[id].usable != -1), "btlItemDataTbl", id,
-                   "usable in battle in one table only");
+                   "item_dat_tbl and btlItemDataTbl disagree on whether battles can use it");
     }
 }
 
@@ -330,14 +357,16 @@ void check_shops(const Design& design, Complaints& out) {
     for (std::size_t shop = 0; shop < design.shops.size(); ++shop) {
         int level = -1;
         for (const ShopStock& stock : design.shops[shop]) {
-            out.expect(stock.level > level, "item_shop_list", shop, "shop levels must rise");
+            out.expect(
+                stock.level > level, "item_shop_list", shop,
+                "its lists of goods must be in the order in which the story makes them available");
             level = stock.level;
             for (const ShopGood& good : stock.goods) {
                 const bool priced = has(design.prices, good.item) && design.prices[good.item] > 0;
                 out.expect(priced, "item_shop_list", shop,
                            "item " + std::to_string(good.item) + " has no price");
                 out.expect(good.sold_flag < GDAT::shop_buy_flg_tbl.size(), "item_shop_list", shop,
-                           "unknown sold mark");
+                           "refers to a flag for sold items that doesn't exist");
             }
         }
     }
@@ -348,22 +377,26 @@ void check_prizes(const Design& design, Complaints& out) {
     std::set<int> slots;
     for (std::size_t row = 0; row < design.box.size(); ++row) {
         const BoxPrize& prize = design.box[row];
-        out.expect(has(design.items, prize.item), "gatya_box_table", row, "no such item");
-        out.expect(slots.insert(prize.slot).second, "gatya_box_table", row, "slot used twice");
+        out.expect(has(design.items, prize.item), "gatya_box_table", row,
+                   "contains an item that doesn't exist");
+        out.expect(slots.insert(prize.slot).second, "gatya_box_table", row,
+                   "uses the same slot as another prize");
         copies += prize.copies;
     }
-    out.expect(copies == 111, "gatya_box_table", copies, "a full box holds 111 prizes");
+    out.expect(copies == 111, "gatya_box_table", copies,
+               "the number of prizes in a full box must be 111");
     for (std::size_t row = 0; row < design.missions.size(); ++row) {
         out.expect(has(design.items, design.missions[row].item) && design.missions[row].count > 0,
-                   "panelMissionData", row, "no reward");
+                   "panelMissionData", row, "has no reward");
     }
     for (std::size_t row = 0; row < design.roulette.size(); ++row) {
-        out.expect(has(design.items, design.roulette[row].item), "rouletteItemTbl", row, "no item");
+        out.expect(has(design.items, design.roulette[row].item), "rouletteItemTbl", row,
+                   "contains an item that doesn't exist");
     }
 }
 
-/// Checks that every weapon and armour with a name can be had: in a shop, by a draw, in the field
-/// or from an enemy.
+/// Checks that the party can get every weapon and armour with a name: in a shop, as a prize, in the
+/// field or from an enemy.
 void check_sources(const Design& design, Complaints& out) {
     std::set<int> had;
     for (const auto& shop : design.shops)
@@ -377,7 +410,7 @@ void check_sources(const Design& design, Complaints& out) {
     for (int item = kFirstWeapon; item < kFirstAccessory; ++item) {
         const bool spare = ISTR::item_nam_tbl[item].find("予備") != std::string_view::npos;
         out.expect(spare || had.contains(item), "item_dat_tbl", static_cast<std::size_t>(item),
-                   "nobody can have it");
+                   "the party can't get this item anywhere");
     }
 }
 
@@ -390,16 +423,17 @@ void check_members(const Design& design, Complaints& out) {
             const int item = worn & 0xfff;
             const bool fits = (worn & 0x1000) != 0 && has(design.items, item) &&
                               (design.items[item].wearers >> member & 1) != 0;
-            out.expect(fits, "init_ply_data", member, "can't wear " + std::to_string(item));
+            out.expect(fits, "init_ply_data", member, "can't wear item " + std::to_string(item));
         }
         for (const int skill : start.skills) {
-            out.expect(skill == -1 || skill <= 160, "init_ply_data", member, "no party skill");
+            out.expect(skill == -1 || skill <= 160, "init_ply_data", member,
+                       "starts with a skill that isn't for party members");
         }
     }
     for (std::size_t member = 0; member < design.formation_goals.size(); ++member) {
         for (const FormationGoal& goal : design.formation_goals[member]) {
             out.expect(goal.formation >= 4 && goal.formation < GDAT::jinkei_narabi_tbl.size(),
-                       "jinkei_exp_tbl", member, "no formation to learn");
+                       "jinkei_exp_tbl", member, "refers to a formation that can't be learned");
         }
     }
 }

@@ -152,7 +152,8 @@ class Collector {
         all.push_back(std::move(column));
     }
 
-    /// Adds the same column of all lists in a table; the row it reports is the list's number.
+    /// Adds a column of all lists in a table. Errors are reported with the number of the list as
+    /// their row.
     template <class Row, class Read = std::identity>
     void columns(const Table<Row>& table, Target target, Read number = {}, int none = -1) {
         Reference column{table.name, target, {}};
@@ -352,8 +353,9 @@ std::vector<std::string> strays(const std::vector<Reference>& references) {
     for (const Reference& column : references) {
         for (const auto& [row, number] : column.cells) {
             if (column.target.exists(number)) continue;
-            found.push_back(std::string(column.table) + " " + std::to_string(row) + ": no " +
-                            column.target.name + " " + std::to_string(number));
+            found.push_back(std::string(column.table) + " " + std::to_string(row) + ": refers to " +
+                            column.target.name + " " + std::to_string(number) +
+                            ", which doesn't exist");
         }
     }
     return found;

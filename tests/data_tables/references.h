@@ -25,10 +25,12 @@ struct Reference {
     std::vector<Cell> cells;
 };
 
-/// Returns all such columns of the design tables, except those that `complaints` checks.
+/// Returns all columns of the design tables that contain references, except those that `complaints`
+/// checks.
 std::vector<Reference> references();
 
-/// Returns a line such as "table row: no item 400" for each invalid reference.
+/// Returns a line such as "table row: refers to item 400, which doesn't exist" for each invalid
+/// reference.
 std::vector<std::string> strays(const std::vector<Reference>& references);
 
 }  // namespace seirinki

@@ -15,7 +15,8 @@ TEST(References, ThatLeadNowhereAreNamed) {
         Reference::Cell& broken = column.cells[column.cells.size() / 2];
         broken.number = kNowhere;
         const std::string told = std::string(column.table) + " " + std::to_string(broken.row) +
-                                 ": no " + column.target.name + " 30000";
+                                 ": refers to " + column.target.name +
+                                 " 30000, which doesn't exist";
         EXPECT_THAT(strays({column}), testing::ElementsAre(told));
     }
 }

@@ -18,7 +18,7 @@
 namespace seirinki {
 namespace {
 
-/// Returns how many pieces of equipment a shop may offer by chance at a story rank.
+/// Returns how many pieces of equipment a shop may offer by chance at a step of the story.
 int on_offer(int rank_bit, int first, int end) {
     const int ranks = 1 << rank_bit | GDAT::ittenmono_shop_tbl[rank_bit];
     int pieces = 0;

@@ -25,7 +25,7 @@ std::string joined(const Lines<N>& lines) {
 
 void expect_tells(const std::string& text, int number, std::string_view name) {
     EXPECT_NE(text.find(full_width(number)), text.npos)
-        << name << " doesn't tell " << number << ": " << text;
+        << "the description of " << name << " must contain " << number << ": " << text;
 }
 
 TEST(Descriptions, ConsumablesTellWhatTheyHeal) {
@@ -81,7 +81,8 @@ TEST(Descriptions, CompoundSkillsNameTheirElements) {
             if (GDAT::skill_data_tbl[id].elements >> element & 1) elements += kElements[element];
         }
         const std::string_view kind = ISTR::skill_flavor_tbl[id][0];
-        EXPECT_NE(kind.find("エナジ・" + elements), kind.npos) << kind << " has " << elements;
+        EXPECT_NE(kind.find("エナジ・" + elements), kind.npos)
+            << kind << " must name the elements " << elements;
     }
 }
 

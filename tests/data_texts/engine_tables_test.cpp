@@ -52,14 +52,16 @@ TEST(Boosts, EachKeepsItsLevelsInBytesOfItsOwn) {
 }
 
 TEST(TreasureBoxes, KeepTheirPlacesInSavedGames) {
-    // Saved shorts 481 to 510 hold a bit for every box; a map's boxes start at a multiple of 8.
+    // The 16-bit values 481 to 510 of the save have room for a bit for every box. The bits of a map
+    // start at a multiple of 8. The boxes in `tboxHensuChgTbl` store their bits in other values.
     constexpr int kFlags = (510 - 481 + 1) * 16;
     std::map<int, int> first;
     std::map<int, int> boxes;
     int number = 0;
     for (const TreasureBox& box : tbox_data) {
         if (!first.contains(box.map)) first[box.map] = number = (number + 7) / 8 * 8;
-        EXPECT_EQ(number, first[box.map] + boxes[box.map]) << "boxes of a map stand together";
+        EXPECT_EQ(number, first[box.map] + boxes[box.map])
+            << "the boxes of a map must be next to each other in the table";
         ++boxes[box.map];
         ++number;
     }

@@ -14,17 +14,17 @@ using testing::IsEmpty;
 
 class Texts : public testing::Test {
   protected:
-    /// Returns "table row: fault" for every line that the player couldn't read as it is written.
+    /// Returns "table row: fault" for every line that contains a character without a glyph or is
+    /// too long for its place.
     std::vector<std::string> faults(const std::vector<ShownLine>& lines) const {
         std::vector<std::string> found;
         for (const ShownLine& line : lines) {
             for (const char32_t character : rt::characters_of(line.text)) {
                 if (character == '\n' || font->find(character)) continue;
-                found.push_back(line.where + ": no " + rt::text_of({&character, 1}) +
-                                " in the font");
+                found.push_back(line.where + ": the font has no " + rt::text_of({&character, 1}));
             }
             if (font->width(line.text, 1) > line.width + 0.01) {
-                found.push_back(line.where + ": too long: " + std::string(line.text));
+                found.push_back(line.where + ": too long for its place: " + std::string(line.text));
             }
         }
         return found;
@@ -36,11 +36,11 @@ class Texts : public testing::Test {
 TEST_F(Texts, AreInTheFontAndFitTheirPlaces) { EXPECT_THAT(faults(all_texts()), IsEmpty()); }
 
 TEST_F(Texts, ThatCannotBeReadAreNamedWithTableAndRow) {
-    EXPECT_THAT(
-        faults({{"item_tbl 3", "薬草", 2},
-                {"item_tbl 4", "とても長い名前の薬草", 6},
-                {"skill_tbl 5", "😀", 6}}),
-        ElementsAre("item_tbl 4: too long: とても長い名前の薬草", "skill_tbl 5: no 😀 in the font"));
+    EXPECT_THAT(faults({{"item_tbl 3", "薬草", 2},
+                        {"item_tbl 4", "とても長い名前の薬草", 6},
+                        {"skill_tbl 5", "😀", 6}}),
+                ElementsAre("item_tbl 4: too long for its place: とても長い名前の薬草",
+                            "skill_tbl 5: the font has no 😀"));
 }
 
 }  // namespace

@@ -31,7 +31,8 @@ TEST_F(Adverts, ADesktopHasNoneAndCountsNothing) {
 
 TEST_F(Adverts, ComeAfterSoManyMomentsOfTheirKind) {
     FakeDevice& device = advertiser();
-    EXPECT_FALSE(RequestShowGameAds(app, TypeGameAds::Save)) << "before the title";
+    EXPECT_FALSE(RequestShowGameAds(app, TypeGameAds::Save))
+        << "there should be no adverts before the title";
     CreateGameAds(app);
     struct Case {
         TypeGameAds type;

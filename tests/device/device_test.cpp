@@ -149,7 +149,7 @@ TEST(Device, ScreenshotsLieInTheUsersPictureFolder) {
     ScreenShotManager pictures(screenshot_folder());
     EXPECT_EQ(pictures.share_offset, 1u);
     for (int i = 0; i < 3; ++i) {
-        // So that the names, which contain the time, differ.
+        // Wait, so that the names, which contain the time, differ.
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
         const auto read = pictures.ReadTexture(pictures.OnScreenShot(picture));
         ASSERT_TRUE(read);

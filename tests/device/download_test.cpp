@@ -116,7 +116,7 @@ TEST(Bundles, AFirstStartFetchesAllSixWhenNoneIsInstalled) {
     for (int i = 0; i < kBundles; ++i) {
         EXPECT_EQ(content(storage / ("data0" + std::to_string(i) + ".bin")), small_bundle(i));
     }
-    // From then on, the game sends no more requests to the server.
+    // Now that all bundles are stored, the game sends no more requests to the server.
     const int asked = server.requests();
     Start again(bare.path(), storage.path(), server.address());
     EXPECT_EQ(again.run_on(), kPhaseLogo);
@@ -179,7 +179,7 @@ TEST(Bundles, ABadServerDoesNotEndTheInstalledGame) {
         ASSERT_EQ(game.run_on(kAskRepair), kFailed);
         EXPECT_FALSE(fs::exists(storage / "data00.bin"));
         game.choose(487);
-        EXPECT_EQ(game.run_on(kFailed), kPhaseLogo) << "the button begins the game";
+        EXPECT_EQ(game.run_on(kFailed), kPhaseLogo) << "the button should start the game";
     }
     Start next_start(installed.path(), storage.path(), server.address());
     EXPECT_EQ(next_start.run_on(), kPhaseLogo);
@@ -205,7 +205,8 @@ TEST(Bundles, TheBackKeyEndsTheDownload) {
     game.press(rt::Key::escape);
     EXPECT_EQ(game.app.gamMod, kCancelled);
     game.choose(487);
-    EXPECT_EQ(game.run_on(kCancelled), kPhaseLogo) << "single files are enough to play";
+    EXPECT_EQ(game.run_on(kCancelled), kPhaseLogo)
+        << "the game should start without bundles, because it can read the unbundled files";
 }
 
 /// A server that sends single bytes would otherwise keep the player waiting for ever.
@@ -227,8 +228,8 @@ TEST(Bundles, NobodyWaitsLongForAServerThatIsSilentOrDrips) {
         ASSERT_EQ(game.run_on(kAskFirst), kFailed) << drips;
         EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(60));
     }
-    // Nor does the player wait twice: if the server didn't answer the check for news, the game
-    // doesn't offer repairs from it.
+    // The player doesn't have to wait twice: if the server didn't respond when the game looked for
+    // newer bundles, the game doesn't offer to repair damaged bundles from it.
     const Installation damaged;
     std::fstream(damaged.path() / "bundles/data02.bin", std::ios::in | std::ios::out).put('!');
     const WebServer silent([](const std::string&) { return WebAnswer{"x", 200, 0, true}; });

@@ -32,7 +32,7 @@ TEST(Purse, SurvivesRestartsAndKeepsItsCap) {
         Player player(storage.path());
         EXPECT_EQ(player.stones(), 0);
         EXPECT_TRUE(kakin_dat_add(player.game.app, 70'000, true));
-        // Not stored, so the next start doesn't know them.
+        // These stones are only added in memory, so they are gone after the next start.
         kakin_dat_add(player.game.app, 5, false);
     }
     Player again(storage.path());

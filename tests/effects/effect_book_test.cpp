@@ -30,9 +30,11 @@ TEST(EffectBook, SkillsGoByNameAndElseByKind) {
     EffectBook book(files);
     const auto first = [&](int skill) { return book.look(skill).effects.at(0).number; };
     EXPECT_EQ(first(0), book.number_of("fire-1"));
-    EXPECT_EQ(first(161), first(0)) << "an enemy's, of the same name";
+    EXPECT_EQ(first(161), first(0))
+        << "an enemy's skill should have the same effects as the party's skill of that name";
     EXPECT_EQ(first(13), book.number_of("fire-sea"));
     EXPECT_EQ(book.look(13).effects[0].on, WorkEffect::On::side);
-    EXPECT_EQ(first(217), book.number_of("raise-all")) << "has no line of its own";
-    EXPECT_TRUE(book.look(2).effects.empty()) << "passive";
+    EXPECT_EQ(first(217), book.number_of("raise-all"))
+        << "a skill without a line of its own should use that of its category";
+    EXPECT_TRUE(book.look(2).effects.empty()) << "a passive skill should have no effects";
 }

@@ -16,13 +16,14 @@ TEST(MapAir, ChangesSoftlyFromPlaceToPlace) {
     MapAir::add_tint(app, {0, 0, 0, 4000, 4000}, {0, 0, 1, 0.5F}, false);
     MapAir::add_tint(app, {0, 700, 0, 2000, 4000}, {1, 0, 0, 0.5F}, false);
     const auto blue = [&](int x) { return MapAir::step(app, {0, x, 0, 1136, 640}).colour.b; };
-    EXPECT_FLOAT_EQ(blue(0), 1) << "there at once on arrival";
+    EXPECT_FLOAT_EQ(blue(0), 1) << "the tint should have its full strength right after the arrival";
     const float next = blue(200);
     EXPECT_GT(next, 0.8F);
     EXPECT_LT(next, 1);
     for (int frame = 0; frame < 120; ++frame) blue(200);
     EXPECT_LT(blue(200), 0.01F);
-    EXPECT_FLOAT_EQ(blue(2700), 1) << "behind a door at once";
+    EXPECT_FLOAT_EQ(blue(2700), 1)
+        << "when the party goes through a door, the tint should change at once";
     MapAir::clear(app);
     EXPECT_EQ(MapAir::step(app, {0, 0, 0, 1136, 640}).colour.a, 0);
 }
@@ -46,6 +47,6 @@ TEST(MapAir, WeatherFallsWhereItBelongs) {
     };
     const int few = white(0, 0);
     EXPECT_GT(few, 200);
-    EXPECT_GT(white(0, 1), few) << "more with better quality";
+    EXPECT_GT(white(0, 1), few) << "a higher graphics quality should show more snow";
     EXPECT_EQ(white(4000, 1), 0);
 }

@@ -15,7 +15,7 @@ TEST(MapLights, ShineUpToTheNextWall) {
     screen_effects_init(app);
     MapLightCtrl::Create(app, {1, 1000, 1000, 60, 60});  // its middle: (1030, 1030)
     MapLightCtrl::Create(app, {0, 1070, 940, 20, 180});
-    MapLightCtrl::Create(app, {0, 940, 900, 300, 300});  // the room
+    MapLightCtrl::Create(app, {0, 940, 900, 300, 300});  // the room around them
     MapLightCtrl::Create(app, {9, 0, 0, 10, 10});
     const auto light = [&](int x, int y, int quality) {
         set(app, place::option_quality, quality);
@@ -24,10 +24,11 @@ TEST(MapLights, ShineUpToTheNextWall) {
         return screen.show().at(x - 600, y - 800).r - 0x10;
     };
     EXPECT_GT(light(1030, 1030, 1), 70);
-    EXPECT_GT(light(980, 1030, 1), light(950, 1030, 1)) << "weaker farther away";
+    EXPECT_GT(light(980, 1030, 1), light(950, 1030, 1))
+        << "the light should be weaker farther away";
     EXPECT_GT(light(950, 1030, 1), 10);
-    EXPECT_EQ(light(930, 1030, 1), 0) << "outside of the room";
-    EXPECT_EQ(light(1100, 1030, 1), 0) << "behind the wall";
+    EXPECT_EQ(light(930, 1030, 1), 0) << "there should be no light outside of the room";
+    EXPECT_EQ(light(1100, 1030, 1), 0) << "there should be no light behind the wall";
     EXPECT_EQ(light(1030, 1030, 0), 0);
     MapLightCtrl::Clear(app);
     EXPECT_FALSE(MapLightCtrl::IsActive(app));
@@ -51,5 +52,5 @@ TEST(MapLights, DontTintPitsNorWalls) {
     };
     EXPECT_GT(warmth(1030, 1000), 10);
     EXPECT_EQ(warmth(1040, 1095), 0);
-    EXPECT_EQ(warmth(1222, 1014), 0) << "the corner of a wall";
+    EXPECT_EQ(warmth(1222, 1014), 0) << "there should be no light behind the corner of the wall";
 }

@@ -30,7 +30,8 @@ TEST(MapLook, FollowsMapScriptBattleAndQuality) {
 
     MapBloomOff(app);
     ImageEffectSet(app);
-    EXPECT_FALSE(bloom.on()) << "hidden stays hidden while the look is the same";
+    EXPECT_FALSE(bloom.on())
+        << "bloom that was switched off should stay off while the map doesn't change it";
     set(app, place::bloom_row, 11);
     ImageEffectSet(app);
     EXPECT_TRUE(bloom.on());
@@ -42,7 +43,7 @@ TEST(MapLook, FollowsMapScriptBattleAndQuality) {
     BtlBloomOn(app, 3);
     EXPECT_FLOAT_EQ(bloom.colours, 1.2f);
     ImageEffectSet(app);
-    EXPECT_FLOAT_EQ(bloom.colours, 1) << "after the battle the map's own look comes back";
+    EXPECT_FLOAT_EQ(bloom.colours, 1) << "the map should have its own bloom again after the battle";
 }
 
 TEST(MapLook, FogsStayOnTheirMapAndComeBackWithASavedGame) {

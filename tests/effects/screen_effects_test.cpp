@@ -80,7 +80,8 @@ TEST_F(ScreenEffects, EdgesOfAPlaceComeBackAfterAScene) {
     ImageEffect::Request(app, ScreenEffect::vignette, 1, 75, 240);
     frames(30);
     ImageEffect::End(app);
-    EXPECT_FLOAT_EQ(frames(260), 0.35F) << "what the scene had begun is over with it";
+    EXPECT_FLOAT_EQ(frames(260), 0.35F)
+        << "when the scene ends, the screen should have the place's own dark edges again";
     MapAir::clear(app);
     EXPECT_EQ(frames(1), 0);
     ImageEffect::Request(app, ScreenEffect::vignette, 1, 80, 0);
@@ -88,10 +89,11 @@ TEST_F(ScreenEffects, EdgesOfAPlaceComeBackAfterAScene) {
     ImageEffect::End(app);
     frames(5);
     MapAir::add_edges(app, {0, 0, 0, 3000, 3000}, 1);
-    EXPECT_FLOAT_EQ(frames(30), 0.35F) << "who leaves the scene's place has those of the next";
+    EXPECT_FLOAT_EQ(frames(30), 0.35F)
+        << "after a scene, the screen should have the dark edges of the next place";
 }
 
-/// Nine small pictures of one page, each through another effect.
+/// Shows the same picture nine times, each time with a different effect.
 TEST_F(ScreenEffects, ChangeTheWholePicture) {
     const std::function<void()> effects[] = {
         [&] { start<Twirl>().angle = 120; },
@@ -136,12 +138,14 @@ TEST_F(ScreenEffects, WhatWasSeenTurnsOnAsATrail) {
     spot(0xffffffff);
     const rt::Image later = spot(0xff000000);
     EXPECT_EQ(later.at(768, 320).r, 0);
-    EXPECT_GT(later.at(368, 320).r, 100) << "`show` takes two pictures";
+    EXPECT_GT(later.at(368, 320).r, 100)
+        << "the earlier white square should have left a trail here, turned by 90 degrees in each "
+           "of the two frames that `show` draws";
     ResetVortex(app);
     spot(0xff000000);
     trail.set_on(true);
     const rt::Image anew = spot(0xff000000);
-    EXPECT_EQ(anew.at(368, 320).r, 0) << "the old trail doesn't come back";
+    EXPECT_EQ(anew.at(368, 320).r, 0) << "`ResetVortex` should have removed the earlier trail";
 }
 
 /// When a scene ends, its people fade out instead of vanishing from one frame to the next.
@@ -162,15 +166,17 @@ TEST_F(ScreenEffects, LetPeopleOfASceneGoSoftly) {
     EXPECT_LT(later, at_first);
     for (int i = 0; i < 15; ++i) brightness(0xff000000);
     EXPECT_EQ(brightness(0xff000000), 0);
-    // While the screen is filled they vanish at once: the dark picture isn't blended into the next
-    // one.
+    // If the screen is filled with a colour or has just shown a battle, people appear and vanish
+    // without a fade. Otherwise the filled screen or the battle would be blended into the next
+    // frames.
     set(app, place::screen_fill, 1);
     set(app, scene_people, 3);
     EXPECT_EQ(brightness(0xffffffff), 255);
     set(app, place::screen_fill, 0);
     app.after_battle = 24;
     set(app, scene_people, 0);
-    EXPECT_EQ(brightness(0xff000000), 0) << "nor is what was seen before a battle";
+    EXPECT_EQ(brightness(0xff000000), 0)
+        << "the picture from before the battle shouldn't be blended in";
 }
 
 /// In a window of another shape, the black bars beside the view aren't blended into it when the
@@ -219,8 +225,9 @@ TEST_F(ScreenEffects, LetUnseenPlacesGoUnnoticed) {
     EXPECT_EQ(left_behind_by(kPlace), 0);
 }
 
-/// While people fade, the leader's figure is left out of the blending only if the leader walks.
-/// Otherwise people fading beside the leader would lose their heads.
+/// While people fade, the area around the leader is left out of the blending only if the leader
+/// walks. If the leader stands still, this area would cut off parts of people nearby, such as their
+/// heads.
 TEST_F(ScreenEffects, KeepOnlyAWalkingLeaderOutOfTheFading) {
     const int leader = app.plyIdx = 0;
     app.eveChrCnt = 1;

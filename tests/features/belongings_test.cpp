@@ -124,14 +124,15 @@ class Player {
         for (const auto& [thing, count] : now) {
             const auto& [item, level] = thing;
             if (count != expected_[thing])
-                wrong << GetItemName(item) << "+" << level << ": " << count << " in place of "
+                wrong << GetItemName(item) << "+" << level << ": " << count << " instead of "
                       << expected_[thing] << "; ";
             const bool counted = item < thing::energy_element && !is_piece(item);
             if (count < 0 || (counted && count > kMostOfAnItem))
                 wrong << count << " " << GetItemName(item) << "; ";
         }
         for (const auto& [thing, count] : expected_)
-            if (count != 0 && !now.contains(thing)) wrong << GetItemName(thing.first) << " gone; ";
+            if (count != 0 && !now.contains(thing))
+                wrong << GetItemName(thing.first) << " is missing; ";
         return wrong.str();
     }
 
@@ -365,7 +366,7 @@ TEST(Belongings, AreWhatWasAskedAndTold) {
         }
     }
     for (const Step& step : steps) wrong += std::string("\n") + step.deed->name;
-    FAIL() << wrong;
+    FAIL() << "the party's items differ from what the game has announced: " << wrong;
 }
 
 }  // namespace

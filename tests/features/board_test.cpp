@@ -43,10 +43,12 @@ struct Board : testing::Test {
 };
 
 TEST_F(Board, AHuntIsPaidOnceADayForAllSavedGames) {
-    EXPECT_EQ(daily_quest(app, 0).status, Quest::hidden) << "nothing is known to hunt";
+    EXPECT_EQ(daily_quest(app, 0).status, Quest::hidden)
+        << "there should be no daily hunt before the party has met any monster";
     meet_monsters();
     EXPECT_EQ(daily_quest(app, 0).habitat, "セレナ村周辺");
-    EXPECT_EQ(daily_quest(app, 1).status, Quest::hidden) << "one place, one hunt";
+    EXPECT_EQ(daily_quest(app, 1).status, Quest::hidden)
+        << "there should be only one hunt while the party knows the monsters of one place";
     defeat(14);
     EXPECT_EQ(daily_quest(app, 0).missing, 1);
     EXPECT_FALSE(SubQuestClearCheck(app));
@@ -61,18 +63,20 @@ TEST_F(Board, AHuntIsPaidOnceADayForAllSavedGames) {
     set(app, place::day_count, 1);
     set(app, place::daily_quests_done[0], 0);
     renew_daily_quests(app);
-    EXPECT_EQ(Quest::GetSubReward(app, kFirstHunt), Received::taken) << "its own, a day later";
+    EXPECT_EQ(Quest::GetSubReward(app, kFirstHunt), Received::taken)
+        << "the reward that another save took yesterday should be available again today";
     set(app, place::day_count, 2);
     set(app, place::daily_quests_done[0], 0);
     renew_daily_quests(app);
     EXPECT_EQ(daily_quest(app, 0).status, Quest::under_way);
     EXPECT_EQ(daily_quest(app, 0).missing, 15);
 
-    // Done by another save, before this one has hunted.
+    // Another save has completed the hunt before this one has begun it.
     set(app, place::daily_quests_done[0], 1);
     EXPECT_EQ(daily_quest(app, 0).status, Quest::rewarded);
     defeat(15);
-    EXPECT_EQ(daily_quest(app, 0).missing, 15) << "nobody is told of a reward that isn't there";
+    EXPECT_EQ(daily_quest(app, 0).missing, 15)
+        << "a hunt whose reward was already taken shouldn't count defeated monsters";
 }
 
 TEST_F(Board, WhatALostFightHadReachedIsNotTold) {
@@ -83,10 +87,12 @@ TEST_F(Board, WhatALostFightHadReachedIsNotTold) {
     defeat(15);
     EXPECT_EQ(told, 1);
     BtlRetry(app);
-    EXPECT_EQ(told, 0) << "it begins anew";
+    EXPECT_EQ(told, 0) << "the message that the hunt is completed should be discarded when the "
+                          "battle begins again";
     defeat(15);
     ASSERT_EQ(game_load(app, kAutoSlot), SlotState::saved);
-    EXPECT_EQ(told, 0) << "it is given up";
+    EXPECT_EQ(told, 0)
+        << "the message that the hunt is completed should be discarded when another save is loaded";
 }
 
 TEST_F(Board, NoticesAreTurnedOverAndTheFirstAnswerTakesARewardThatWaits) {
@@ -96,8 +102,9 @@ TEST_F(Board, NoticesAreTurnedOverAndTheFirstAnswerTakesARewardThatWaits) {
     const std::optional<BoardNotice> first = notice_shown(app);
     ASSERT_TRUE(first);
     EXPECT_EQ(first->quest.quest_name, "おじいちゃんの落とし物");
-    EXPECT_EQ(first->count, 2) << "the village's request, and a hunt";
-    EXPECT_TRUE(get(app, place::choice_marks[0])) << "nothing to take";
+    EXPECT_EQ(first->count, 2) << "the board should show the village's request and a hunt";
+    EXPECT_TRUE(get(app, place::choice_marks[0]))
+        << "the answer that takes the reward should be grey, because there is none yet";
     read_board(app, AtBoard::turn_over);
     EXPECT_EQ(notice_shown(app)->number, 2);
     read_board(app, AtBoard::turn_over);
@@ -107,8 +114,9 @@ TEST_F(Board, NoticesAreTurnedOverAndTheFirstAnswerTakesARewardThatWaits) {
     EXPECT_FALSE(get(app, place::choice_marks[0]));
     read_board(app, AtBoard::take_reward);
     EXPECT_EQ(get(app, place::quest_states[69]), Quest::rewarded);
-    ASSERT_TRUE(notice_shown(app)) << "the next one";
-    EXPECT_TRUE(get(app, place::choice_marks[0])) << "nothing to take twice";
+    ASSERT_TRUE(notice_shown(app)) << "the next notice should be shown";
+    EXPECT_TRUE(get(app, place::choice_marks[0]))
+        << "the answer that takes the reward should be grey, because it was already taken";
     read_board(app, AtBoard::leave);
     EXPECT_FALSE(notice_shown(app));
 }
@@ -120,7 +128,7 @@ TEST_F(Board, NothingHangsThereFromAClientWhoIsAway) {
     for (const int empire : {49, 50, 60}) {
         set(app, place::story_progress[7], empire);
         read_board(app, AtBoard::arrive);
-        ASSERT_TRUE(notice_shown(app)) << "of the receptionist";
+        ASSERT_TRUE(notice_shown(app)) << "the receptionist's request should be on the board";
         EXPECT_EQ(notice_shown(app)->count, empire == 50 ? 1 : 2) << empire;
     }
 }

@@ -31,7 +31,7 @@ using namespace seirinki;
 
 namespace {
 
-constexpr int kWholeTab = 9, kHunt = 29;  ///< a mission; a row of the quest book
+constexpr int kWholeTab = 9, kHunt = 29;  ///< number of a mission; row of a hunt in the quest book
 
 struct Missions : testing::Test {
     TemporaryFolder folder;
@@ -80,7 +80,8 @@ TEST_F(Missions, CounterRewardAndMarkMoveTogether) {
     EXPECT_EQ(item_get(app, shopping.item), shopping.count);
     EXPECT_FALSE(news());
     EXPECT_EQ(get(app, place::pass_points), 40);
-    EXPECT_EQ(TrophyListInit(app, 0)[8], mission::shopping) << "over: last but the tab's own";
+    EXPECT_EQ(TrophyListInit(app, 0)[8], mission::shopping)
+        << "a finished mission should be second to last in the list";
 }
 
 TEST_F(Missions, StonesForATabArePaidOnceForAllSavedGames) {
@@ -93,7 +94,7 @@ TEST_F(Missions, StonesForATabArePaidOnceForAllSavedGames) {
     game.sys.mem_path = there;
     EXPECT_EQ(MissionHousyuuSet(app, {kWholeTab}), Received::taken);
     EXPECT_EQ(kakin_dat_get(app), 25);
-    set(app, place::mission_clears[kWholeTab], 0);  // as in another save
+    set(app, place::mission_clears[kWholeTab], 0);  // another save hasn't collected the reward yet
     EXPECT_TRUE(waiting_missions(app).empty());
 }
 
@@ -112,7 +113,7 @@ TEST_F(Missions, ThePassPaysEachLevelOnceAndMoreWhoeverUnlockedIt) {
     const int strong = item_get(app, 41);
     EXPECT_EQ(BtlPassHousyuuSet(app), Received::taken);
     EXPECT_EQ(item_get(app, 41), strong + 2);
-    // As in another save: all of them share the payment of level 10.
+    // As in another save. All saves share the reward of level 10, so it can't be taken again.
     set(app, place::pass_free_taken[9], 0);
     EXPECT_FALSE(IsClearBtlPass(app, 9, Track::free));
 }
@@ -130,7 +131,7 @@ constexpr SharedOnes kSharedOnes[] = {
     {"the pass", 90,
      [](GameLib& app, int turn) {
          set(app, place::pass_points, 9'000);
-         // First the levels that pay star stones.
+         // Takes the levels that pay star stones first.
          const int level = turn < 5 ? 9 + 20 * turn : turn;
          BtlPassHousyuuSet(app, level, Track::free);
      },
@@ -190,7 +191,8 @@ TEST(KilledGame, HasARewardAndItsMarkOrNeither) {
             ASSERT_TRUE(Purchase(app).keep());
             const std::chrono::microseconds once =
                 duration_cast<std::chrono::microseconds>(std::chrono::steady_clock::now() - start);
-            // A busy disk may be slower than it just was: wait longer until something is taken.
+            // The disk may be busier now than when `once` was measured. Let the game run longer in
+            // each round until a reward has been stored.
             const int patience = halfway > 0 ? 1 : round + 1;
             play_until_killed(
                 round,
@@ -205,7 +207,8 @@ TEST(KilledGame, HasARewardAndItsMarkOrNeither) {
             EXPECT_EQ(ones.rewards(later.app), ones.marks(later.app));
             halfway += ones.rewards(later.app) > 0;
         }
-        EXPECT_GT(halfway, 0) << ones.name << ": nothing was ever taken";
+        EXPECT_GT(halfway, 0)
+            << ones.name << ": at least one game should have stored a reward before it was killed";
     }
 }
 
@@ -215,7 +218,7 @@ TEST_F(Missions, TheStoryIsMostOfThePass) {
     for (int twice = 0; twice < 2; ++twice) scr_flg_set(app, 403, 2);
     EXPECT_EQ(GetNowBtlPassLv(app), 1);
     for (int quest = 0; quest < 30; ++quest) set(app, place::quest_states[quest], 2);
-    count_story_for_pass(app);  // as for a save from before the pass
+    count_story_for_pass(app);  // as for a save from before the battle pass existed
     EXPECT_EQ(GetNowBtlPassLv(app), 30);
 }
 

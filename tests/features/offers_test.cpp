@@ -20,7 +20,8 @@ TEST(Offers, OpenOneAfterTheOther) {
     clear_until(10);
     EXPECT_TRUE(is_shown(app, Offer::shop));
     EXPECT_FALSE(is_shown(app, Offer::draw));
-    EXPECT_FALSE(roulette_waits(app)) << "its cards come earlier";
+    EXPECT_FALSE(roulette_waits(app)) << "the roulette shouldn't be offered this early in the "
+                                         "story, although there are cards for it";
     clear_until(28);
     EXPECT_TRUE(roulette_waits(app));
     EXPECT_FALSE(is_shown(app, Offer::secret_room));

@@ -103,7 +103,8 @@ TEST_F(Pastimes, TheFirstLoadMakesOneStrongPieceOfEqualOnes) {
     EXPECT_EQ(gear_level(app, Gear::weapon, 0), 30);
     add_new_gear(app, Gear::weapon, kSword, std::array{10});
     merge_drawn_gear(app);
-    EXPECT_EQ(get_have_gear_num(app, Gear::weapon, kSword, true), 2) << "once for a saved game";
+    EXPECT_EQ(get_have_gear_num(app, Gear::weapon, kSword, true), 2)
+        << "equal weapons should be merged only once in each save";
 }
 
 TEST_F(Pastimes, WhatCannotBeStoredIsNotBought) {
@@ -169,7 +170,8 @@ TEST_F(Pastimes, ASavedGameGivesBackWhatTheSharedRecordHasLost) {
     SetHimituNum(app, 0);
     ASSERT_GT(game_save(app, 0, 0), 0);
     ASSERT_EQ(game_load(app, 0), SlotState::saved);
-    EXPECT_EQ(GetHimituValue(app, 0), 0) << "nothing was lost: it stays off";
+    EXPECT_EQ(GetHimituValue(app, 0), 0)
+        << "the player has switched this boost off, so loading a save shouldn't switch it on again";
     app.sys_save.fill(0);
     ASSERT_EQ(game_load(app, 0), SlotState::saved);
     EXPECT_EQ(GetHimituLv(app, 0), 2);
@@ -184,21 +186,27 @@ TEST_F(Pastimes, EachDayBringsItsCardsOnceHoweverTheClockIsTurned) {
         reward_daily_bonus_chk(app, day * kDay);
         return GetRouletCount(app) - before;
     };
-    EXPECT_EQ(cards_on(0), 2) << "a clock that was never set";
+    EXPECT_EQ(cards_on(0), 2)
+        << "the player should get roulette cards even if the clock was never set";
     EXPECT_EQ(cards_on(20'000), 2);
     EXPECT_EQ(cards_on(20'000), 0);
-    EXPECT_EQ(cards_on(25'000), 2) << "turned forwards";
-    EXPECT_EQ(cards_on(20'000), 0) << "and back";
-    EXPECT_EQ(cards_on(20'001), 2) << "the next day isn't kept waiting";
+    EXPECT_EQ(cards_on(25'000), 2)
+        << "the player should get roulette cards after the clock was turned forwards";
+    EXPECT_EQ(cards_on(20'000), 0)
+        << "the player shouldn't get roulette cards after the clock was turned back";
+    EXPECT_EQ(cards_on(20'001), 2)
+        << "the next day should bring roulette cards, although the clock was ahead before";
     EXPECT_EQ(cards_on(25'000), 0);
     for (int day = 20'002; day < 20'030; ++day) EXPECT_EQ(cards_on(day), 2) << day;
     for (int day = 20'000; day < 20'030; ++day) EXPECT_EQ(cards_on(day), 0) << day;
-    RouletteCntAdd(app, -GetRouletCount(app));  // otherwise there would be no room for more
+    RouletteCntAdd(app, -GetRouletCount(app));  // make room for more cards
     for (int day = 21'000; day < 21'018; ++day) EXPECT_EQ(cards_on(day), 2) << day;
-    EXPECT_EQ(cards_on(20'030), 2) << "the clock was a year ahead and is right again";
+    EXPECT_EQ(cards_on(20'030), 2)
+        << "the player should get roulette cards when a clock that was a year ahead is right again";
     EXPECT_EQ(cards_on(20'030), 0);
     for (const int day : {32'767, 32'768, 47'482, 47'483})
-        EXPECT_EQ(cards_on(day), 2) << "in 2059 and 2100, too: " << day;
+        EXPECT_EQ(cards_on(day), 2)
+            << "the player should also get roulette cards in 2059 and 2100; day " << day;
 }
 
 TEST_F(Pastimes, TheNewDayComesAtMidnightInJapan) {
@@ -212,13 +220,15 @@ TEST_F(Pastimes, TheNewDayComesAtMidnightInJapan) {
     EXPECT_EQ(cards_at(kMidnight - 4 * kHour), 2);
     EXPECT_EQ(cards_at(kMidnight - kMinute), 0);
     EXPECT_EQ(cards_at(kMidnight + kMinute), 2);
-    EXPECT_EQ(cards_at(kMidnight + 10 * kHour), 0) << "at nine in the morning nothing is new";
+    EXPECT_EQ(cards_at(kMidnight + 10 * kHour), 0)
+        << "the new day should begin at midnight in Japan, not at midnight UTC";
 }
 
 TEST_F(Pastimes, TrialsOpenOneAfterTheOther) {
     EXPECT_EQ(GetArenaSelectMax(app), 1);
     for (int level = 0; level < 8; ++level) set(app, place::arena_ranks_cleared[level], 1);
-    EXPECT_EQ(GetArenaSelectMax(app), 6) << "the last two wait for the end of the story";
+    EXPECT_EQ(GetArenaSelectMax(app), 6)
+        << "the last two arena trials should stay locked until the end of the story";
     set(app, place::clear_count, 1);
     EXPECT_EQ(GetArenaSelectMax(app), 8);
     EXPECT_EQ(GetArenaTeamName(7, 2), "真のラスボス");
@@ -227,7 +237,8 @@ TEST_F(Pastimes, TrialsOpenOneAfterTheOther) {
 
 TEST_F(Pastimes, AStatueShowsAllLevelsFromItsFirstVisitOn) {
     EXPECT_EQ(GetMayoseLvTbl(app).size(), 3u);
-    EXPECT_FALSE(IsMayoseGaugeOpen(app)) << "a small one";
+    EXPECT_FALSE(IsMayoseGaugeOpen(app)) << "a statue should only unlock all rates of monster "
+                                            "encounters if its `feature_kind` is 12";
     set(app, place::feature_kind, 12);
     EXPECT_TRUE(IsMayoseGaugeOpen(app));
     EXPECT_FALSE(IsMayoseGaugeOpen(app));

@@ -24,7 +24,8 @@ struct Pot : testing::Test {
             if (item(row) == wanted) return row;
         return -1;
     }
-    /// Returns the value of the pot and of all items that the party could put into it, in points.
+    /// Returns the value of the pot, of the party's energy elements and of all items that the party
+    /// could put into the pot, in points.
     int wealth() {
         SetEnaziTuboItemList(app);
         int points = GetEnaziTuboPoint(app) + get(app, place::guild_points) * kPointsOfAnElement;
@@ -82,16 +83,19 @@ TEST_F(Pot, BoxesKeepSomeOfEachAndExcludeOneAnother) {
     SetItemSellNum(app, row_of(kMany), 7);
     SetKeepCheckBox(app, 4, true);
     SetComposterAllSelect(app);
-    EXPECT_EQ(GetItemSellNum(app, row_of(kMany)), 7) << "what was chosen by hand stays";
+    EXPECT_EQ(GetItemSellNum(app, row_of(kMany)), 7)
+        << "ticking another checkbox shouldn't change an amount that the player has chosen";
 
     SetKeepCheckBox(app, 0, true);
     SetComposterAllSelect(app);
     SetItemSellNum(app, row_of(kMany), 0);
     SetKeepCheckBox(app, 3, true);
     SetComposterAllSelect(app);
-    EXPECT_EQ(GetItemSellNum(app, row_of(kMany)), 0) << "what was taken out by hand stays out";
+    EXPECT_EQ(GetItemSellNum(app, row_of(kMany)), 0)
+        << "ticking another checkbox shouldn't select an item that the player has deselected";
     SetComposterAllSelect(app);
-    EXPECT_EQ(GetItemSellNum(app, row_of(kMany)), 12) << "nothing else was wished";
+    EXPECT_EQ(GetItemSellNum(app, row_of(kMany)), 12)
+        << "if no checkbox has changed, the whole stock should be selected again";
 }
 
 TEST_F(Pot, AFullPurseOfElementsRefuses) {

@@ -44,12 +44,13 @@ TEST_F(Shops, ABasketChangesHandsAtOnce) {
     EXPECT_EQ(room_for(app, good).count, most);
     SetShopBuyNum(app, good, 99999);
     EXPECT_EQ(basket_price(app), std::int64_t{most} * good.Price);
-    EXPECT_EQ(get(app, place::gold), 1000) << "nothing is paid before the deal";
+    EXPECT_EQ(get(app, place::gold), 1000) << "nothing should be paid before the player confirms";
     ASSERT_TRUE(trade_basket(app));
     EXPECT_EQ(get(app, place::gold), 1000 - most * good.Price);
     EXPECT_EQ(get_have_item_num(app, good.ItemId), held + most);
     EXPECT_TRUE(basket_is_empty(app));
-    EXPECT_EQ(get(app, place::came_of_visit), 1) << "the keeper says goodbye to a customer";
+    EXPECT_EQ(get(app, place::came_of_visit), 1)
+        << "the shopkeeper should know that the party has bought something";
 
     set(app, place::gold, good.Price - 1);
     EXPECT_FALSE(room_for(app, row(ItemGroup::supply, good.ItemId)).refusal.empty());
@@ -109,7 +110,7 @@ TEST_F(Shops, BuyNeitherWhatIsWornNorWhatIsLocked) {
 
 /// The items and money that the party should have after a trade.
 struct Ledger {
-    /// Numbers in the bag; weapons and armour count by the piece.
+    /// How many of each item the party has, including weapons and armour.
     std::array<int, kItemRoom> items{};
     int gold, coins, stones;
 
@@ -147,8 +148,8 @@ TEST_F(Shops, RandomTradesAddUp) {
     const auto below = [&](int n) { return static_cast<int>(random() % static_cast<unsigned>(n)); };
     std::array<int, 14> traded{};
     for (int i = 0; i < count; ++i) {
-        // Between trades, the party gets random amounts of money. Star stones are stored with each
-        // purchase.
+        // Between trades, the party gets random amounts of money. Trades with star stones are rare,
+        // because each of them writes to the disk.
         const bool premium = i % kStored == 0;
         if (i % 50 == 0)
             set(app, place::gold, below(3) ? below(5'000'000) : kMostGold - below(999));
@@ -182,7 +183,8 @@ TEST_F(Shops, RandomTradesAddUp) {
         }
         ASSERT_TRUE(trade_basket(app));
         const Ledger now(app);
-        ASSERT_TRUE(now == expected) << "trade " << i << " of kind " << static_cast<int>(trade);
+        ASSERT_TRUE(now == expected) << "the party's belongings are wrong after trade " << i
+                                     << " of kind " << static_cast<int>(trade);
         ASSERT_TRUE(now.gold >= 0 && now.gold <= kMostGold && now.coins >= 0 &&
                     now.coins <= kMostCoins && now.stones >= 0);
         for (int item = 0; item < item_count(); ++item) {
@@ -213,7 +215,8 @@ TEST_F(Shops, DrawnPiecesAreThereOnce) {
     const HaveItem piece = drawn()[0];
     SetShopBuyNum(app, piece, 5);
     EXPECT_EQ(basket_price(app), piece.Price);
-    EXPECT_EQ(room_for(app, drawn()[1]).count, 1) << "one piece leaves room for the next";
+    EXPECT_EQ(room_for(app, drawn()[1]).count, 1)
+        << "with one weapon in the basket, there should be room for one more";
     ASSERT_TRUE(trade_basket(app));
     EXPECT_EQ(room_for(app, drawn()[0]).refusal, kNoMore);
     set_shop_level_req(app, kArms);
@@ -246,7 +249,8 @@ TEST_F(Shops, WhatCannotBeTradedSaysWhy) {
     shop_req(app, Trade::buy, 0, 0);
     const HaveItem sweet = row(ItemGroup::supply, kSweet);
     SetShopBuyNum(app, sweet, 2);
-    EXPECT_EQ(basket_price(app), price) << "there is money for one";
+    EXPECT_EQ(basket_price(app), price)
+        << "the player should only be able to choose as much as the party can pay for";
     set(app, place::gold, price - 1);
     SetShopBuyNum(app, sweet, 0);
     EXPECT_EQ(room_for(app, sweet).refusal, "ＧＯＬＤが足りないため、購入できません。");

@@ -25,7 +25,8 @@ struct Forge : testing::Test {
 
 TEST_F(Forge, HigherRanksTeachLess) {
     const int base = add_new_gear(app, Gear::weapon, kFirstWeapon + 2);
-    // Value 60: (60 × (30 + 50)) / 100 = 48 for the next level, whatever the item is.
+    // `gear_next_exp` depends only on the attack or defence of a piece. For 60, it returns
+    // 60 × (60 / 2 + 50) / 100 = 48.
     const auto exp_of = [&](int item, int level) {
         const int material = add_new_gear(app, Gear::weapon, item);
         raise(Gear::weapon, material, level);

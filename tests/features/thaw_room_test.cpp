@@ -34,8 +34,10 @@ TEST(ThawRoom, GivesSixThingsInHalfADay) {
     for (const ItemCount& thing : KaitouStart(app)) count += thing.count;
     EXPECT_EQ(count, kMostThawed);
     EXPECT_EQ(GetSyuusyuuItemValue(app), 0);
-    EXPECT_EQ(visit_after(1), 0) << "the clock went back";
-    EXPECT_TRUE(take_clock_warning(app).empty()) << "a battery was empty";
+    EXPECT_EQ(visit_after(1), 0)
+        << "the thaw room should give no items after the clock was turned back";
+    EXPECT_TRUE(take_clock_warning(app).empty())
+        << "a single jump of the clock shouldn't cause a warning";
     EXPECT_EQ(visit_after(13), kMostThawed);
 }
 
@@ -47,7 +49,8 @@ TEST(ThawRoom, ATicketLetsFiveHoursPass) {
     TestGame game;
     GameLib& app = game.begin(3).app;
     reward_daily_bonus_chk(app, 20'000 * kDay);
-    EXPECT_EQ(GetKasokuTicketCount(app), 0) << "nobody has told of the room";
+    EXPECT_EQ(GetKasokuTicketCount(app), 0)
+        << "there should be no tickets before the party has visited the thaw room";
     enter_thaw_room(app);
     EXPECT_TRUE(take_first_tickets(app));
     EXPECT_FALSE(take_first_tickets(app));
@@ -58,11 +61,13 @@ TEST(ThawRoom, ATicketLetsFiveHoursPass) {
     EXPECT_EQ(GetSyuusyuuItemValue(app), 2);
     EXPECT_EQ(GetNokoriJikan(app), "07:00:00");
     app.sys->keepUtcTime += 2 * kHour;
-    EXPECT_FALSE(KasokuTicketUse(app)) << "seven hours have gone: some would be lost";
+    EXPECT_FALSE(KasokuTicketUse(app)) << "a ticket shortens the thawing by five hours, so it "
+                                          "shouldn't be usable when only five hours are left";
     EXPECT_EQ(GetKasokuTicketCount(app), kFirstTickets);
     app.sys->keepUtcTime -= 4 * kHour;
     enter_thaw_room(app);
-    EXPECT_LE(GetSyuusyuuItemValue(app), 2) << "a clock turned back brings nothing";
+    EXPECT_LE(GetSyuusyuuItemValue(app), 2)
+        << "the thaw room shouldn't give more items after the clock was turned back";
 
     kakin_dat_set(app, 2 * kTicketPrice + 1, true);
     EXPECT_EQ(GetHimituTicketBuyMax(app), 2);
@@ -82,11 +87,12 @@ TEST(ThawRoom, AClockTurnedBackAgainAndAgainClosesItForHalfAnHourOfPlay) {
         enter_thaw_room(app);
         return take_clock_warning(app);
     };
-    app.keepGmeTime = 100 * kHour;  // the time of a game that was played before
+    // The play time of another save, which was played before this one.
+    app.keepGmeTime = 100 * kHour;
     EXPECT_EQ(turn_back(), "");
     for (int i = 0; i < 2; ++i) {
         EXPECT_NE(turn_back().find("端末時間の操作が検知されました。"), std::string::npos);
-        EXPECT_TRUE(take_clock_warning(app).empty()) << "it is said once";
+        EXPECT_TRUE(take_clock_warning(app).empty()) << "the warning should appear only once";
         EXPECT_FALSE(IsHatakeInjusticeLock(app));
     }
     EXPECT_NE(turn_back().find("３０分経過するまで"), std::string::npos);

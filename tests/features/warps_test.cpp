@@ -74,13 +74,13 @@ TEST_F(LateWarps, LeadBesideEveryClient) {
         if (IsNotWarpQuest(row)) continue;
         const Quest::QuestDat quest = Quest::GetInfo(app, true)[row];
         SCOPED_TRACE(quest.quest_name + ", " + quest.quest_setumei[0]);
-        // The puppet master moves on after each of his requests.
+        // The doll maker moves on after each of his requests.
         const int request = Quest::id_of(row);
         set(app, place::save16(131), request > 71 ? 9 : 0);
         set(app, place::save16(136), request > 76 ? 9 : 0);
         warp(WarpTo::client, row);
         EXPECT_TRUE(stands_free());
-        EXPECT_GT(listener(app), 0) << "nobody to talk to";
+        EXPECT_GT(listener(app), 0) << "there should be a person to talk to in front of the party";
         const int place = get(app, place::last_warp) - 1;
         EXPECT_EQ(quest.quest_setumei[1], "場　所：" + std::string(MSTR::mini_map_str[place]));
     }

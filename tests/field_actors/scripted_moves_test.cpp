@@ -97,7 +97,8 @@ TEST_F(ScriptedMoves, JoinTheWaySoFar) {
     say("%m1(R2)");
     say("%m1(X1,D1)");
     frames_until_over();
-    EXPECT_EQ(place(1), (Dot{60, 180})) << "a place stays where it is";
+    EXPECT_EQ(place(1), (Dot{60, 180}))
+        << "X1 should mean column 1 of the map, wherever the character is";
 }
 
 TEST_F(ScriptedMoves, LeaveBlocksPushable) {
@@ -107,14 +108,15 @@ TEST_F(ScriptedMoves, LeaveBlocksPushable) {
         app.gchr_x[1] = app.gchr_object_x[1] = 180;
         say("%m1(X5,S99)");
         frames_until_over();
-        EXPECT_EQ(app.gchr_muki[1], facing) << "who goes right looks there";
+        EXPECT_EQ(app.gchr_muki[1], facing)
+            << "a person should turn to the right, and a block should keep its facing";
     }
 }
 
 TEST_F(ScriptedMoves, WalkAroundUntilSomebodyEndsThem) {
     say("%m1(R1)+(L1)+L00");
     map.frames(300);
-    ASSERT_TRUE(move_chr_chk(app, 1)) << "still on its way";
+    ASSERT_TRUE(move_chr_chk(app, 1)) << "the character should still be walking";
     move_chr_kill(app, 1);
     EXPECT_EQ(app.move_chr_cnt, 0);
 }
@@ -128,7 +130,7 @@ TEST_F(ScriptedMoves, EndWhenThePartyIsFree) {
     ASSERT_GT(there.x, 60);
     app.scr_msg_wait = kForMoves;
     say("%m0(D)");
-    EXPECT_LT(frames_until_over(), 10) << "nothing is left of what it did before";
+    EXPECT_LT(frames_until_over(), 10) << "the party's earlier movement should have ended";
     EXPECT_EQ(place(0), there);
 }
 

@@ -72,7 +72,8 @@ TEST(Walking, CountsAStepAFrame) {
         }
         EXPECT_EQ(steps() - before, 20);
     }
-    EXPECT_EQ(longest, kCell / 10) << "however far the party has come";
+    EXPECT_EQ(longest, kCell / 10)
+        << "the party shouldn't move by more than a tenth of a cell in a frame";
 }
 
 TEST(Walking, WhoGoesStraightOnEndsInTheirOwnWay) {
@@ -152,7 +153,7 @@ TEST(Walking, PushesABlockByWholeCells) {
     EXPECT_EQ(map.app.gchr_x[1] % kCell, 0);
     EXPECT_EQ(map.x(), map.app.gchr_x[1] - kCell);
     map.frames(200, kRight);
-    EXPECT_EQ(map.app.gchr_x[1], 5 * kCell) << "the wall stops it";
+    EXPECT_EQ(map.app.gchr_x[1], 5 * kCell) << "the block should stop at the wall";
 }
 
 TEST(Walking, LevelsPartTheLandUnlessThereAreStairs) {
@@ -181,14 +182,15 @@ TEST(Walking, RandomKeysNeverLeadIntoAWall) {
             for (int c = 0; c < 4; ++c) {
                 const Dot at = party.corner(c);
                 const int rank = map.app.map_data[at.x / kCell][at.y / kCell];
-                ASSERT_NE(rank, 3) << "at " << at.x << ", " << at.y << " in round " << i;
+                ASSERT_NE(rank, 3)
+                    << "the party is in a wall at " << at.x << ", " << at.y << " in round " << i;
             }
             const Dot cell = {map.x() / kCell, map.y() / kCell};
             cells += cell != last;
             last = cell;
         }
     }
-    EXPECT_GT(cells, 300) << "the party got stuck";
+    EXPECT_GT(cells, 300) << "the party should reach more cells; it got stuck";
 }
 
 TEST(Walking, TapsFindTheWayAroundWalls) {
@@ -213,7 +215,8 @@ TEST(Walking, AClickHoweverShortChangesTheWayAtAnyMomentOfAStep) {
                 map.frame();
             }
             map.frames(100);
-            EXPECT_EQ(map.x(), kCell) << "held for " << held << " after " << wait;
+            EXPECT_EQ(map.x(), kCell) << "after a touch of " << held << " frames, " << 20 + wait
+                                      << " frames after the first tap";
             EXPECT_EQ(map.y(), 2 * kCell);
         }
     }
@@ -253,7 +256,8 @@ TEST(Walking, ATapMeansOneCellAndOnlyAFingerThatStaysLeadsOn) {
                 lift_finger(map);
                 map.frames(60);
                 EXPECT_EQ(map.x() > 2 * kCell, leads_on)
-                    << frames << " frames in mode " << mode << row << map.x();
+                    << "after a touch of " << frames << " frames in movement mode " << mode << ": "
+                    << row;
             }
         }
     }
@@ -269,14 +273,16 @@ TEST(Walking, AFingerMeansWhatItCameDownOnThoughTheMapMovesBelowItUntilItIsDrawn
             map.tap(kThere, kCell + 30);
             rest_finger(map, kThere, frames);
             rest_finger(map, kBehindParty, 60);
-            EXPECT_EQ(map.x(), kCell) << frames << " frames, then drawn away, in mode " << mode;
+            EXPECT_EQ(map.x(), kCell)
+                << "a finger that is drawn to the other side of the party after " << frames
+                << " frames should lead the party back to its first cell; movement mode " << mode;
             map.frames(10);
             map.tap(kThere, kCell + 30);
             rest_finger(map, kThere, frames);
             if (frames < 20) map.tap(kThere, kCell + 30);  // a double click
             map.frames(100);
             EXPECT_EQ(get(map.app, place::event_kind), kTalk)
-                << frames << " frames in mode " << mode;
+                << "after a touch of " << frames << " frames in movement mode " << mode;
         }
     }
 }
@@ -295,7 +301,7 @@ TEST(Walking, AThumbThatHoldsATouchscreenLeadsOneCellAndNoFurther) {
         lift_finger(map);
         map.tap(kThumb, kCell + 30);
         map.frames(30);
-        EXPECT_LT(map.x(), 9 * kCell) << "it may tap there, too";
+        EXPECT_LT(map.x(), 9 * kCell) << "a tap at the same place should still make the party walk";
     }
 }
 
@@ -304,12 +310,13 @@ TEST(Walking, ATappedBlockIsPushedACellFromTheNearestSide) {
     for (const int cell : {4, 5, 6, 6}) {
         map.tap(map.app.gchr_x[1] + 30, map.app.gchr_y[1] + 30);
         map.frames(80);
-        EXPECT_EQ(map.app.gchr_x[1], cell * kCell) << "the wall stops it";
+        EXPECT_EQ(map.app.gchr_x[1], cell * kCell)
+            << "the block should move by one cell, up to the wall";
         EXPECT_EQ(map.x(), (cell - 1) * kCell);
     }
     map.tap(6 * kCell + 30, kCell + 40);
     map.frames(80);
-    EXPECT_EQ(map.y(), kCell) << "the ground behind it can be reached";
+    EXPECT_EQ(map.y(), kCell) << "the party should reach the ground above the block";
     map.tap(6 * kCell + 30, 2 * kCell + 30);
     map.frames(80);
     EXPECT_EQ(map.app.gchr_y[1], 3 * kCell);
@@ -339,18 +346,19 @@ TEST(Walking, AKeyEndsTheWayToATappedPlace) {
     map.frames(2, kLeft);
     const int x = map.x();
     map.frames(50);
-    EXPECT_LT(std::abs(map.x() - x), 30) << "only the step is finished";
+    EXPECT_LT(std::abs(map.x() - x), 30) << "the party should finish its step and then stop";
 }
 
 TEST(Walking, TapsGoDiagonallyAndToTheNearestSpot) {
     SmallMap map({"########", "#@.....#", "#......#", "#......#", "##.....#", "########"});
     map.tap(4 * kCell + 30, 4 * kCell + 30);
     map.frames(48);
-    EXPECT_EQ(map.x(), 4 * kCell) << "three cells down and across take no longer than four ahead";
+    EXPECT_EQ(map.x(), 4 * kCell)
+        << "three cells diagonally should take no longer than four cells straight ahead";
     EXPECT_EQ(map.y(), 4 * kCell);
     map.tap(20, 4 * kCell + 30);
     map.frames(200);
-    EXPECT_EQ(map.x(), 1 * kCell) << "as near to the wall as one can stand";
+    EXPECT_EQ(map.x(), 1 * kCell) << "the party should stop as near to the wall as possible";
     EXPECT_EQ(map.y(), 3 * kCell);
 }
 
@@ -394,15 +402,16 @@ TEST_F(Talking, WhoeverStandsRoughlyAheadAnswers) {
 }
 
 TEST_F(Talking, WhoStandsHalfAsideAnswersWhenNobodyElseDoes) {
-    // The character stands at 180, 120; a second one ("friend") where each case says.
+    // The character stands at 180, 120. In cases with a `friend_at`, a second character stands at
+    // `friend_at`.
     constexpr Dot kNobody = {0, 0};
     const struct {
         int x, y, facing;
         Dot friend_at;
         int answers;
     } cases[] = {
-        // passing above, below and on both sides, with half a step or just a little of one
-        // overlapping
+        // The party stands above, below or beside the character, shifted by a third of a cell or
+        // more. It faces past the character, part of which is still ahead: the character answers.
         {140, 60, 0, kNobody, 1},
         {220, 60, 2, kNobody, 1},
         {126, 180, 0, kNobody, 1},
@@ -412,14 +421,14 @@ TEST_F(Talking, WhoStandsHalfAsideAnswersWhenNobodyElseDoes) {
         {140, 60, 3, kNobody, 1},
         {130, 180, 1, kNobody, 1},
         {230, 60, 3, kNobody, 1},
-        // behind, exactly beside, at a corner or a cell away
+        // The character is behind or beside the party, at a corner or too far away: nobody answers.
         {200, 60, 0, kNobody, 0},
         {180, 180, 2, kNobody, 0},
         {120, 60, 0, kNobody, 0},
         {120, 180, 1, kNobody, 0},
         {90, 60, 0, kNobody, 0},
         {140, 210, 0, kNobody, 0},
-        // the character straight ahead wins
+        // Of two characters, the one straight ahead answers.
         {140, 60, 0, {200, 60}, 2},
         {220, 60, 2, {160, 60}, 2},
         {140, 60, 0, {80, 60}, 1},
@@ -486,7 +495,7 @@ TEST_F(Talking, AThingToLookAtAnswersOnItsPictureAndNotOnTheGroundBehindIt) {
         map.tap(4 * kCell + 30, kBehind);
         map.frames(150);
         EXPECT_EQ(get(map.app, place::event_running) != 0, tall);
-        EXPECT_EQ(map.y() == kCell, !tall) << "tall things are walked to from below";
+        EXPECT_EQ(map.y() == kCell, !tall) << "only a tall thing should be approached from below";
     }
 }
 
@@ -499,13 +508,15 @@ TEST(Holes, ThrowThePartyBackOrDownToTheRoomBelow) {
     const int hp = get(app, place::hp[0]);
     map.frames(40, kRight);
     map.frames(60);
-    EXPECT_EQ(map.x(), kCell) << "back to where it came in";
+    EXPECT_EQ(map.x(), kCell)
+        << "after the fall, the party should be back where it entered the room";
     EXPECT_LT(get(app, place::hp[0]), hp);
     app.falls = {{3, 1, 2, 1, 7, 1}};
     map.frames(40, kRight);
     map.frames(60);
     EXPECT_EQ(map.x(), 7 * kCell);
-    EXPECT_FLOAT_EQ(app.gchr_scaleW[0], 1) << "on its feet again";
+    EXPECT_FLOAT_EQ(app.gchr_scaleW[0], 1)
+        << "the party should have its normal size after the fall";
 }
 
 TEST(Holes, TakeOnlyWhoPushesOnForAMoment) {
@@ -514,7 +525,7 @@ TEST(Holes, TakeOnlyWhoPushesOnForAMoment) {
     const int brink = map.x();
     EXPECT_NEAR(brink, 2 * kCell + kCell / 2, 12);
     map.frames(30);
-    EXPECT_EQ(map.x(), brink) << "who lets go stays";
+    EXPECT_EQ(map.x(), brink) << "the party should stay at the edge when the key is released";
     map.frames(10, kLeft);
     EXPECT_LT(map.x(), brink);
     map.frames(40, kRight);
@@ -525,14 +536,14 @@ TEST(Holes, TakeWhoTapsThemFromTheBrink) {
     SmallMap map({"#########", "#@..%%%.#", "#########"});
     map.tap(5 * kCell + 30, kCell + 30);
     map.frames(80);
-    EXPECT_EQ(map.x(), 3 * kCell) << "the first tap leads to the brink";
+    EXPECT_EQ(map.x(), 3 * kCell) << "the first tap should only lead to the edge";
     EXPECT_EQ(map.app.fall_frame[0], 0);
     map.tap(5 * kCell + 30, kCell + 30);
     map.frames(30);
     EXPECT_GT(map.app.fall_frame[0], 0);
     map.frames(150);
     EXPECT_EQ(map.app.fall_frame[0], 0);
-    EXPECT_EQ(map.app.ply_next_pos_x, -1) << "once";
+    EXPECT_EQ(map.app.ply_next_pos_x, -1) << "the party should fall only once";
 }
 
 TEST(Holes, ABlockFillsOneAndStaysThereAfterALoad) {
@@ -541,7 +552,7 @@ TEST(Holes, ABlockFillsOneAndStaysThereAfterALoad) {
     map.frames(25, kRight);
     map.frames(10);
     map.frames(60, kRight);
-    EXPECT_EQ(map.x(), 5 * kCell) << "over the block";
+    EXPECT_EQ(map.x(), 5 * kCell) << "the party should walk over the block in the hole";
     gchr_Chara(app, 1, {.x = 2, .y = 1, .image = 57, .type = kind::push_block});
     EXPECT_EQ(app.gchr_x[1], 3 * kCell);
     EXPECT_TRUE(kotei_flo_chk(app, 3, 1));
@@ -588,7 +599,8 @@ TEST(Floors, TravelAndCarryWhoeverStandsOnThem) {
     const int x = app.gchr_x[floor];
     kotei_flo_free(app, floor);
     gchr_Chara(app, floor, record);
-    EXPECT_EQ(app.gchr_x[floor], x) << "a loaded game goes on where it was";
+    EXPECT_EQ(app.gchr_x[floor], x)
+        << "the moving floor should continue from the same place after loading";
     for (int i = 0; i < 200 && app.gchr_x[floor] < 6 * kCell; ++i) map.frame();
     EXPECT_EQ(map.x(), 6 * kCell);
     map.frames(25, kRight);
@@ -623,7 +635,7 @@ TEST(Floors, LandUnderWhoeverWaitsForThem) {
     EXPECT_EQ(app.gchr_x[floor], 6 * kCell);
     EXPECT_EQ(map.x(), 6 * kCell);
     map.frames(30);
-    EXPECT_LT(map.x(), 6 * kCell) << "and take them along";
+    EXPECT_LT(map.x(), 6 * kCell) << "the moving floor should carry the party";
 }
 
 TEST(Carrying, LiftsAndSetsDownWhereThereIsRoom) {
@@ -642,25 +654,25 @@ TEST(Carrying, LiftsAndSetsDownWhereThereIsRoom) {
     confirm(kRight);
     ASSERT_TRUE(carries(app));
     map.frames(20, kRight);
-    EXPECT_EQ(app.gchr_x[lamp], map.x()) << "over the head";
+    EXPECT_EQ(app.gchr_x[lamp], map.x()) << "the lamp should move together with the party";
     confirm(kUp);
-    EXPECT_TRUE(carries(app)) << "not into a wall";
+    EXPECT_TRUE(carries(app)) << "the lamp shouldn't be put down into a wall";
     confirm(kLeft);
     EXPECT_FALSE(carries(app));
     EXPECT_EQ(app.gchr_x[lamp], 2 * kCell);
     gchr_Chara(app, lamp, record);
-    EXPECT_EQ(app.gchr_x[lamp], 2 * kCell) << "remembered";
+    EXPECT_EQ(app.gchr_x[lamp], 2 * kCell) << "the lamp should stay where it was put down";
     confirm(kLeft);
     ASSERT_TRUE(carries(app));
     app.gchr_flg[lamp] = 0;  // a scene removes the lamp …
     map.frames(2);
     gchr_Chara(app, lamp, record);  // … and brings it back
     EXPECT_FALSE(carries(app));
-    EXPECT_EQ(app.gchr_ofy[lamp], 0) << "on the ground";
+    EXPECT_EQ(app.gchr_ofy[lamp], 0) << "the lamp should be on the ground";
     confirm(kLeft);
     ASSERT_TRUE(carries(app));
     leave_map(app);
-    EXPECT_FALSE(carries(app)) << "nobody of the next map hangs in the air";
+    EXPECT_FALSE(carries(app)) << "the party should no longer carry the lamp after leaving the map";
 }
 
 TEST(Carrying, LeavesTheWayOutOfACornerToATap) {
@@ -685,23 +697,23 @@ TEST(Rails, CarryForwardAndBackAndLetOneOffAtBothEnds) {
     EXPECT_EQ(app.rail, 0);
     map.frames(30);
     const int x = map.x();
-    EXPECT_GT(x, 2 * kCell) << "stands still over the gap";
+    EXPECT_GT(x, 2 * kCell) << "the party should be on the rail above the gap";
     app.rail = -1;
     LoadRailMode(app);
-    EXPECT_NEAR(map.x(), x, 1) << "and is still there after a load";
+    EXPECT_NEAR(map.x(), x, 1) << "the party should be at the same place after loading";
     map.frames(10, kLeft);
     EXPECT_LT(map.x(), x);
     map.frames(80, kRight);
     EXPECT_EQ(map.x(), 8 * kCell);
     map.tap(kCell + 30, kCell + 30);
     map.frames(150);
-    EXPECT_EQ(map.x(), kCell) << "back by a tap";
+    EXPECT_EQ(map.x(), kCell) << "a tap on the other side of the gap should bring the party back";
     map.frames(30, kRight);
     ASSERT_EQ(app.rail, 0);
     place_character(app, 0, kCell, kCell);  // moves the party off the rail, as a warp does
     LoadRailMode(app);
     map.frames(10);
-    EXPECT_EQ(map.x(), kCell) << "who was taken off the rail isn't brought back by a load";
+    EXPECT_EQ(map.x(), kCell) << "loading shouldn't put the party back on the rail";
 }
 
 TEST(Companions, WalkBehindThePartyAndAreNotInItsWay) {
@@ -723,9 +735,11 @@ TEST(Companions, WalkBehindThePartyAndAreNotInItsWay) {
     move_character(app, 0, 8 * kCell, 2 * kCell);
     map.frames(1);
     EXPECT_EQ(app.gchr_x[1], 8 * kCell);
-    EXPECT_EQ(app.gchr_y[1], kCell) << "beside the party, where one sees who it is";
+    EXPECT_EQ(app.gchr_y[1], kCell)
+        << "the companion should appear beside the party, where it is visible";
     map.frames(60);
-    EXPECT_EQ(app.gchr_x[2], 7 * kCell) << "round the corner, since the cell beside is taken";
+    EXPECT_EQ(app.gchr_x[2], 7 * kCell)
+        << "the second companion should stand around the corner, because the nearer cell is taken";
     EXPECT_EQ(app.gchr_y[2], kCell);
 }
 
@@ -745,7 +759,9 @@ TEST(Companions, WhoLeadsIsTheHeroInScenesAndAmongFriends) {
     map.app.scr_data[kFriend + kTraits] = 1;
     map.app.sys->made_from[1] = kFriend;
     map.frame();
-    EXPECT_EQ(map.app.image_ptn[1], seen - 1) << "a friend who stands apart is there twice";
+    EXPECT_EQ(map.app.image_ptn[1], seen - 1)
+        << "a party member also stands on the map, so the party should be drawn as the hero, not "
+           "as its leader";
 }
 
 TEST(Companions, ComeDownWhenSomebodySpeaksWhileTheyChangePlaces) {
@@ -802,7 +818,8 @@ TEST(Plates, SayWhenSomebodyComesAndWhenAllHaveLeft) {
         set(app, place::event_kind, 0);
     };
     walk(1, 0);
-    EXPECT_EQ(events, 0) << "somebody stands on the second one from the start";
+    EXPECT_EQ(events, 0) << "somebody stands on the second floor plate from the start, so it "
+                            "shouldn't start an event";
     walk(11, kRight);
     EXPECT_EQ(events, 1);
     EXPECT_TRUE(get(app, place::switch_pressed[1]));
@@ -836,7 +853,7 @@ TEST(Warps, LeadToAnotherPlaceOnceForEveryArrival) {
     SmallMap map({"#########", "#@..#...#", "#########"});
     map.add_warp(3, 1, 5, 1);
     map.frames(60, kRight);
-    EXPECT_GE(map.x(), 5 * kCell) << "through the wall by the warp alone";
+    EXPECT_GE(map.x(), 5 * kCell) << "the warp should take the party through the wall";
     map.add_warp(6, 1, 1, 1);
     map.frames(60, kLeft);
     EXPECT_LT(map.x(), 4 * kCell);
@@ -912,8 +929,8 @@ TEST(Walking, WhoeverBeginsToRunBetweenAHedgeAndSomebodyGetsAway) {
     EXPECT_GT(std::abs(map.x() - 132) + std::abs(map.y() - 162), kCell / 2);
 }
 
-/// After a talk, the party moves to the corner of a cell, where paths to tapped places start. Holds
-/// a direction key before and after the end of a talk.
+/// Holds a direction key before and after the end of a conversation. At its end, the game moves the
+/// party to the corner of a cell, because paths to tapped places start there.
 void go_on_behind_a_talk(SmallMap& map, int x, int y, std::int64_t way) {
     place_character(map.app, 0, x, y);
     map.frames(6, way);
@@ -969,7 +986,7 @@ TEST(Jumps, LeadDownFromALedgeAndNotUp) {
     set(map.app, place::option_keep_walking, 1);
     map.frames(2, kDown);
     map.frames(90);
-    EXPECT_EQ(map.y(), 2 * kCell) << "who presses no key isn't led off it";
+    EXPECT_EQ(map.y(), 2 * kCell) << "the party should only jump down while a key is held";
     map.frames(90, kDown);
     EXPECT_EQ(map.y(), 4 * kCell);
     map.frames(90, kUp);
@@ -1006,7 +1023,7 @@ TEST(Scripts, BringPeopleAndTakeThemAway) {
     map.frames(11, kDown);
     char_make_ctrl(app);
     app.scr_x = app.scr_y = 0;
-    EXPECT_EQ(map.x(), kCell) << "the party stays where it was";
+    EXPECT_EQ(map.x(), kCell) << "the script shouldn't move the party";
     EXPECT_EQ(map.y(), 2 * kCell);
     EXPECT_EQ(app.worp_chr_idx, 1);
     ASSERT_TRUE(gchr_chk_life(app, 2));
@@ -1032,7 +1049,8 @@ TEST(KeptObjects, StandWhereTheyWerePushedAfterALoad) {
     sp_chr_init(app);
     place_character(app, 1, 2 * kCell, kCell);
     sp_chr_req(app, 1);
-    EXPECT_EQ(app.gchr_x[1], 2 * kCell) << "a new visit puts them back";
+    EXPECT_EQ(app.gchr_x[1], 2 * kCell)
+        << "when the party enters the map again, the block should be back in its place";
 }
 
 TEST(News, TellOfAnItemThatHasWornOff) {
@@ -1064,7 +1082,7 @@ TEST(Walking, WhoeverWasSavedInAWallOfTodayBeginsAtTheEntrance) {
     for (const auto [saved, x, y] :
          {std::array{2, 2, 3}, std::array{0, 8, 7}, std::array{1, 8, 7}, std::array{5, 8, 7}}) {
         SmallMap map(rows);
-        map.app.map_dat_height[5][3] = kNoFloor;  // closed, as a dense wood is
+        map.app.map_dat_height[5][3] = kNoFloor;  // the party can never stand here
         set(map.app, place::player_x, saved * kCell);
         set(map.app, place::player_y, 3 * kCell);
         map.app.continue_flg = 1;
@@ -1084,7 +1102,8 @@ TEST(Holes, ThrowWhoWasSavedOverThemBackToWhereTheyCameIn) {
     map.app.continue_flg = 1;
     gchr_Chara(map.app, 0, {.x = 1, .y = 1, .image = 1, .type = kind::somebody});
     map.frames(60);
-    EXPECT_EQ(map.x(), 5 * kCell) << "not to the mouth of the map";
+    EXPECT_EQ(map.x(), 5 * kCell)
+        << "the party should be where it entered the room, not at the map's entrance";
     EXPECT_EQ(map.y(), 2 * kCell);
 }
 
@@ -1096,7 +1115,8 @@ TEST(Props, StayWithWhoeverHeldThem) {
     app.gchr_carried[1] = kBowl;
     app.gchr_worn[1] = kBranches;
     gchr_Chara(app, 1, record);
-    EXPECT_EQ(app.gchr_carried[1], kBowl) << "the next scene has the same person";
+    EXPECT_EQ(app.gchr_carried[1], kBowl)
+        << "the same person should still hold the bowl in the next scene";
     gchr_Chara(app, 1, {.x = 3, .y = 1, .image = kUncle, .type = 3});
     EXPECT_EQ(app.gchr_carried[1], 0);
     EXPECT_EQ(app.gchr_worn[1], 0);

@@ -51,8 +51,8 @@ struct Walk {
 
 TEST(Encounters, ComeOnceInEveryPeriodAndNeverAtOnce) {
     Walk walk;
-    // On this map, the distance between battles is drawn from 50 to 68 cells. Enemies can come
-    // after 40 cells at the earliest.
+    // On this map, the distance between battles is a random number from 50 to 68 cells. Enemies can
+    // come after 40 cells at the earliest.
     for (int i = 0; i < 100; ++i) {
         encounter_init(walk.app);
         const int period = get(walk.app, place::encounter_period);
@@ -98,7 +98,8 @@ TEST(Encounters, KeepAwayFromAStrongerPartyWithTheRightItem) {
     set(walk.app, place::repel_steps, 30000);
     EXPECT_EQ(walk.battles(20000), 0);
 
-    // Without the item enemies come, but a party that is so much stronger walks twice as far.
+    // Without the item, enemies come. But because the party is much stronger than they are, it can
+    // walk twice as far before the first battle.
     set(walk.app, place::repel_steps, 0);
     encounter_init(walk.app);
     EXPECT_GE(walk.frames_to_battle(), 80 * Walk::kCellFrames);
@@ -115,7 +116,8 @@ TEST(Encounters, TellWhenAnItemHasWornOff) {
     EXPECT_EQ(get(walk.app, place::passage_steps), 0);
     EXPECT_EQ(walk.game.sys.worn_off.item, 999);
     EXPECT_EQ(walk.game.sys.worn_off.before, 1);
-    // The second item waits, so that its message comes after the first.
+    // The effect of the second item lasts one step longer, so that its message comes after that of
+    // the first item.
     EXPECT_EQ(get(walk.app, place::treasure_sight_steps), 1);
 }
 

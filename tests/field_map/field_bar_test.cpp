@@ -33,7 +33,7 @@ TEST(FieldBar, HearsWhoeverClicksWhereItWasBeforeTheWalk) {
                 game.key(key, false);
                 game.frames(40);
                 EXPECT_TRUE(XdGUI::Bridge::IsRunning(game.app))
-                    << (by_key ? "by key" : "by click") << ", held for " << held << " after "
+                    << (by_key ? "by key" : "by click") << ", held for " << held << " frames after "
                     << walked;
                 for (int i = 0; i < 5 && XdGUI::Bridge::IsRunning(game.app); ++i) {
                     game.press(rt::Key::escape);

@@ -27,7 +27,7 @@ TEST_F(Ground, BeltsCarryToTheirEnd) {
     EXPECT_TRUE(mov_yuka_chk(app, 0));
     frames(80);
     EXPECT_EQ(map.x(), 6 * 60);
-    EXPECT_EQ(map.y(), 2 * 60) << "the last belt turns down";
+    EXPECT_EQ(map.y(), 2 * 60) << "the last conveyor belt should carry the party down";
     EXPECT_FALSE(mov_yuka_chk(app, 0));
 }
 
@@ -38,10 +38,12 @@ TEST_F(Ground, BeltsCarryEverybodyAndLetGoWhereTheWayIsShut) {
     for (int mx = 1; mx < 6; ++mx) other.app.map_data_put[mx][1] = kLeft;
     set_carried_by_ground(other.app, 1, false);
     other.frames(100);
-    EXPECT_EQ(other.app.gchr_x[1], 5 * 60) << "a scene keeps them where they stand";
+    EXPECT_EQ(other.app.gchr_x[1], 5 * 60)
+        << "the conveyor belt shouldn't move a person whom a scene holds in place";
     set_carried_by_ground(other.app, 1, true);
     other.frames(100);
-    EXPECT_EQ(other.app.gchr_x[1], 2 * 60) << "up to the party, which stands at the wall";
+    EXPECT_EQ(other.app.gchr_x[1], 2 * 60)
+        << "the conveyor belt should carry the person up to the party";
     EXPECT_FALSE(mov_yuka_chk(other.app, 0));
 }
 
@@ -82,10 +84,10 @@ TEST_F(Ground, ATapOnABeltFromFurtherAwayLeadsOntoItAsWell) {
     for (int mx = 4; mx < kEnd; ++mx) other.app.map_data_put[mx][3] = kRight;
     other.tap(6 * 60 + 30, 3 * 60 + 30);
     other.frames(250);
-    EXPECT_EQ(other.x(), kEnd * 60) << "carried to its end";
+    EXPECT_EQ(other.x(), kEnd * 60) << "the conveyor belt should carry the party to its end";
     EXPECT_EQ(other.y(), 3 * 60);
     other.frames(100);
-    EXPECT_EQ(other.x(), kEnd * 60) << "and not back onto it";
+    EXPECT_EQ(other.x(), kEnd * 60) << "the party shouldn't go back to the conveyor belt";
 }
 
 TEST_F(Ground, ATapAmidABeltStepsOntoItWhereThatCanBe) {
@@ -95,7 +97,8 @@ TEST_F(Ground, ATapAmidABeltStepsOntoItWhereThatCanBe) {
     for (int mx = 1; mx < 10; ++mx) other.app.map_data_put[mx][2] = kRight;
     other.tap(210, 150);
     other.frames(250);
-    EXPECT_EQ(other.x(), 10 * 60) << "not against the wall beside";
+    EXPECT_EQ(other.x(), 10 * 60)
+        << "the party shouldn't stop at the wall beside the conveyor belt";
 }
 
 TEST_F(Ground, OnIceOneSlidesUntilSomethingIsInTheWay) {
@@ -121,9 +124,9 @@ TEST_F(Ground, HarmsOnceForEachCell) {
     ASSERT_EQ(map.x() / 60, 3);
     EXPECT_EQ(get(app, place::hp[0]), full - fifth);
     frames(30);
-    EXPECT_EQ(get(app, place::hp[0]), full - fifth) << "standing still";
+    EXPECT_EQ(get(app, place::hp[0]), full - fifth) << "standing still shouldn't hurt the party";
     party_dmg(app, -1, 100);
-    EXPECT_EQ(get(app, place::hp[0]), 1) << "nobody falls";
+    EXPECT_EQ(get(app, place::hp[0]), 1) << "nobody should fall below 1 HP";
 }
 
 TEST(Cover, BarsHideWhoIsBehindThemAndATreeTopNobodyBeforeTheTrunk) {
@@ -142,7 +145,8 @@ TEST(Cover, BarsHideWhoIsBehindThemAndATreeTopNobodyBeforeTheTrunk) {
     EXPECT_EQ(cover_at(app, kCell, 0, kBehind), Cover::in_front);
     shown(app.map_ex2_data, 0, 0);
     shown(app.map_ex_data, 0, 0);
-    EXPECT_EQ(cover_at(app, kCell, 0, kBefore), Cover::in_front) << "a cage has a back";
+    EXPECT_EQ(cover_at(app, kCell, 0, kBefore), Cover::in_front)
+        << "a picture in both layers, such as a cage, should cover the character";
 }
 
 }  // namespace

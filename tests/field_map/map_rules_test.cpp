@@ -34,14 +34,15 @@ void travel(Game& game, int map, int place) {
 
 }  // namespace
 
-/// Uses the practice map, which contains all such places and things.
+/// Some places and things look different from what they are, such as a hidden passage. Uses the
+/// practice map, which contains all kinds of them.
 TEST(MapRules, WaysAndThingsLookDifferentFromWhatTheyAre) {
     Game game;
     start_in_story(game.machine, game.app, {.at = {{35, 38, 16}}, .quest = 20},
                    baked_files() + "/story/quests.txt");
     GameLib& app = game.app;
     const auto way = [&] { return MapGuise::seen(app, 43, 15); };
-    EXPECT_EQ(way().x, 42) << "a wall, like the one beside it";
+    EXPECT_EQ(way().x, 42) << "the hidden passage should look like the wall beside it";
     EXPECT_EQ(way().y, 15);
     set(app, place::passage_steps, 10);
     EXPECT_EQ(way().x, 43);
@@ -56,7 +57,7 @@ TEST(MapRules, WaysAndThingsLookDifferentFromWhatTheyAre) {
         heights.insert(MapGuise::seen(app, 43, 3).lower);
         game.frames(1);
     }
-    EXPECT_EQ(heights.size(), 7) << "a raft on the waves";
+    EXPECT_EQ(heights.size(), 7) << "the raft should move up and down with the waves";
 }
 
 TEST(MapRules, ABareStageHasNobodyAndLeadsBackToTheVillage) {
@@ -67,7 +68,7 @@ TEST(MapRules, ABareStageHasNobodyAndLeadsBackToTheVillage) {
     travel(game, kVillage, kNobodyThere);
     EXPECT_EQ(app.gamPha, kPhaseField);
     EXPECT_EQ(app.eveChrCnt, 0);
-    EXPECT_LT(game.light(), 0.01) << "the stage is dark";
+    EXPECT_LT(game.light(), 0.01) << "the empty map should be dark";
     travel(game, kVillage, kVillage);
     EXPECT_GT(app.eveChrCnt, 5);
     EXPECT_GT(game.light(), 0.5);
@@ -90,8 +91,8 @@ TEST(MapRules, WhatIsCarriedIsThereBehindADoor) {
     EXPECT_EQ(app.gchr_x[somebody], app.gchr_x[app.plyIdx]);
 }
 
-/// In セレナ the sunrise is visible, and the lamps stay on until the screen is dark. Other nights
-/// end while the screen is dark anyway.
+/// In セレナ, the night ends while the player sees the map. The lamps stay on until the screen is
+/// dark, so that they don't visibly go out.
 TEST(MapRules, LampsOfANightThatIsOverGoOutUnseen) {
     constexpr int kAfterDawn = 3;
     Game game;
@@ -116,8 +117,8 @@ TEST(MapRules, TheWorldLiesInTheNightOfItsTowns) {
     const auto dark = [&](int x, int y) {
         return MapAir::tint_at(game.app, x * 60, y * 60).colour.a;
     };
-    EXPECT_GT(dark(185, 179), 0.4F) << "before the gate of セレナ";
-    EXPECT_GT(dark(185, 192), 0.0F) << "it ends softly on the way";
+    EXPECT_GT(dark(185, 179), 0.4F) << "it should be dark in front of the gate of セレナ";
+    EXPECT_GT(dark(185, 192), 0.0F) << "the darkness should end gradually";
     EXPECT_LT(dark(185, 192), dark(185, 179));
     EXPECT_EQ(dark(220, 200), 0);
 }

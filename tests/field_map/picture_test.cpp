@@ -14,7 +14,7 @@ using namespace seirinki;
 
 namespace {
 
-constexpr int kHardlySeen = 9;  // of 765; soft shades overlap and differ by this much
+constexpr int kHardlySeen = 9;  // out of 765; soft shades overlap and differ by this much
 
 /// Returns how light a line of snow is, without its tufts and shades.
 int lightness(const rt::Image& picture, int left, int top, int across, int down, int length) {
@@ -81,8 +81,8 @@ TEST(MapPicture, ShowsWhoeverGlowsInTheirOwnLight) {
     EXPECT_GT(light(), before + 100);
 }
 
-/// Burning ground hurts the party four times a second. The screen stays red the whole time, because
-/// flashing that fast makes some people ill.
+/// Burning ground hurts the party several times a second. The screen stays red the whole time,
+/// because flashing that fast makes some people ill.
 TEST(MapPicture, StaysRedWhileTheGroundHurts) {
     Game game;
     start_in_story(game.machine, game.app, {.at = {{35, 55, 26}}, .quest = 20},

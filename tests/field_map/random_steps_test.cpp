@@ -62,13 +62,14 @@ class Wanderer {
     /// Map, column and row of each cell that the party has entered.
     std::set<std::array<int, 3>> cells;
 
-    /// Warps to a place and returns the seconds until its map is loaded and drawn.
+    /// Warps to a place. Returns the processor time of the longest frame, which loads the map, and
+    /// of drawing the map, in seconds.
     double change_to(const WarpDestination& to) {
         longest_frame = 0;
         travel(to);
         const std::clock_t before = std::clock();
         game.machine.picture();
-        glFinish();  // a window does so with every frame
+        glFinish();  // waits for the drawing, as a window does
         return longest_frame + seconds_since(before);
     }
 
@@ -79,7 +80,7 @@ class Wanderer {
         return until_free();
     }
 
-    /// Walks about for this many steps; false if a scene led to the title.
+    /// Walks about for this many steps. Returns false if a scene has led to the title.
     bool wander(int steps) {
         constexpr std::int64_t kWays[] = {kUp,         kDown,        kLeft,         kRight,
                                           kUp | kLeft, kUp | kRight, kDown | kLeft, kDown | kRight};
@@ -93,7 +94,7 @@ class Wanderer {
                 step(way, i == 1);
                 if (!free() && !until_free()) return false;
                 if (in_wall()) {
-                    ADD_FAILURE() << "in a wall: " << where();
+                    ADD_FAILURE() << "the party is in a wall: " << where();
                     return true;
                 }
             }
@@ -101,7 +102,7 @@ class Wanderer {
             most = {std::max(most.x, here().x), std::max(most.y, here().y)};
             if (++near < kPatience) continue;
             if (most.x - least.x < kCell && most.y - least.y < kCell) {
-                ADD_FAILURE() << "locked in: " << where();
+                ADD_FAILURE() << "the party can't get away from this place: " << where();
                 return true;
             }
             least = most = here();
@@ -136,24 +137,26 @@ class Wanderer {
     /// Returns the people, boxes and exits of this map that the party can't reach from here; empty
     /// if there are none.
     std::string out_of_reach() {
-        // In caves and shrines, levers, gates, winds and signals open the ways; one map holds two
-        // caves.
+        // On these maps, many people and boxes can't be reached at first: in caves and shrines,
+        // levers, gates, winds and signals open the paths, and one map contains two separate caves.
         const std::set<int> riddles{14, 15, 16, 17, 18, 21, 22, 23, 24, 25, 26, 31};
         const bool of_riddles = riddles.contains(get(app, place::map));
-        /// By part of the map, as `part_of_map` returns it.
+        /// The people and boxes that can't be reached, by the part of the map that `part_of_map`
+        /// returns.
         std::map<std::array<int, 4>, std::string> missed;
         std::set<std::array<int, 4>> walked;
         for (int num = 1; num < kFieldCharacters; ++num) {
             const int type = app.gchr_char_type[num];
             if (!is_there(app, num) || num == app.plyIdx) continue;
             if (of_riddles || (type != kind::somebody && type != kind::box)) continue;
-            // Steam, sails, mill wheels and ships are there to be looked at.
+            // Steam, sails, mill wheels and ships are only scenery.
             constexpr int kSteam = 136, kFirstScenery = 140, kLastScenery = 144;
             const int image = app.gchr_image_num[num];
             if (image == kSteam || (image >= kFirstScenery && image <= kLastScenery)) continue;
             const Dot at = place_of(app, num);
-            // These can't be reached now: beside the first night's fire, behind the first of two
-            // lids, in a lesson that is over, and a hatch high on the wall.
+            // These people and things can't be reached at this time: one beside the fire of the
+            // first night, a lid behind another one that is still closed, two in a lesson that is
+            // over, and a hatch high on the wall.
             const std::set<std::array<int, 3>> elsewhere{
                 {1, 19, 95}, {2, 27, 78}, {13, 22, 87}, {13, 23, 89}, {2, 15, 65}};
             if (elsewhere.contains({get(app, place::map), at.x / kCell, at.y / kCell})) continue;
@@ -302,9 +305,9 @@ class Wanderer {
                 if (!win()) return false;
                 continue;
             }
-            // Faster presses could start the same talk again with the last one. They would also
-            // come before answers can be chosen: then only every second press would count, and
-            // perhaps always choose the first answer.
+            // Wait this long between two presses. With faster presses, the last one could start the
+            // same conversation again. Also, answers can't be chosen right after they appear: only
+            // every second press would count, and perhaps always choose the first answer.
             constexpr int kPress = 24;
             const bool screen = XdGUI::Bridge::IsRunning(app);  // a shop, say
             // Takes what lies in a box, leaves shops, and leaves notice boards by their last row.
@@ -354,7 +357,8 @@ double memory_in_mib() {
     return static_cast<double>(resident) / 256;
 }
 
-/// The quest up to which the story has been played: one of each chapter in which towns change.
+/// The number of the quest up to which the story has been played. There is one for each chapter in
+/// which towns change.
 class RandomSteps : public testing::TestWithParam<int> {};
 
 }  // namespace
@@ -374,8 +378,9 @@ TEST_P(RandomSteps, LeadNobodyIntoAWall) {
         std::cout << wanderer.steps_taken << " steps, " << wanderer.cells.size() << " cells\n";
 }
 
-/// FRAMES=200000 plays for an hour, with other random input each time. SEED repeats a run, and
-/// PICTURE=FILE stores the picture of the place where it got stuck.
+/// Random input must not get the game stuck or fill its memory. FRAMES=200000 plays for an hour,
+/// with other random input each time. SEED repeats a run, and PICTURE=FILE stores the picture of
+/// the place where it got stuck.
 TEST_P(RandomSteps, AndRandomInputNeitherStopNorFillTheGame) {
     const char *asked = std::getenv("FRAMES"), *repeated = std::getenv("SEED");
     const int frames = asked ? std::atoi(asked) : 6000;
@@ -413,14 +418,14 @@ TEST_P(RandomSteps, CouldReachEverybody) {
     for (const WarpDestination& place : SYSDAT::map_escape_tbl) {
         if (!open.contains(place.map) || !wanderer.travel(place)) continue;
         const std::string missed = wanderer.out_of_reach();
-        EXPECT_EQ(missed, "") << "from " << wanderer.where();
+        EXPECT_EQ(missed, "") << "everything should be within reach from " << wanderer.where();
     }
 }
 
 INSTANTIATE_TEST_SUITE_P(AfterQuest, RandomSteps, testing::Values(5, 15, 30, 45, 55, 65, 68));
 
-/// Warps to all places take little time, also to the world map, which is the largest. A second
-/// round needs no more memory than the first.
+/// Warps to all places take little time, also to the world map, which is the largest, and the
+/// program never needs more than 250 MiB of memory.
 TEST(Travelling, TakesNoTimeAndNoMemory) {
     mallopt(M_MMAP_THRESHOLD, 1 << 20);  // the program does the same at its start
     constexpr double kLongestChange = .5, kMostMemory = 250;

@@ -37,8 +37,8 @@ class Visitor {
         return all;
     }
 
-    /// Puts the party on a cell. False if it can't stand there, or if no way leads from there to
-    /// the person.
+    /// Puts the party on a cell. Returns false if the party can't stand there, or if no path leads
+    /// from there to the person.
     bool stand(Dot cell, int person) {
         if (!passable(app, map_hit_get(app, 0, cell.x, cell.y, false, -1))) return false;
         travel_to(app, kVillage, {cell.x, cell.y}, 3);
@@ -48,7 +48,7 @@ class Visitor {
         return next_map_posi_get(app, {there.x + kCell / 2, there.y + kCell / 2}, person);
     }
 
-    /// Answers no to all questions and closes all screens until the party is free.
+    /// Reads on, answers all questions and closes all screens until the party can walk.
     void leave() {
         constexpr int kPress = 20, kRests = 6;
         for (int i = 0, quiet = 0; quiet < kRests; ++i) {
@@ -71,7 +71,8 @@ class Visitor {
 
 }  // namespace
 
-/// Including people who stand between two cells or behind counters, and notice boards.
+/// Talks begin from every side, also with people who stand between two cells or behind counters,
+/// and at notice boards.
 TEST(Talks, BeginFromEverySide) {
     Visitor visitor;
     int talks = 0;

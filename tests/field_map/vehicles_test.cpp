@@ -23,7 +23,7 @@ struct Travels : testing::Test {
     Travels() {
         game.go_to_village();
         wait_for_field();
-        // Land with sea to the right of it, and more sea behind.
+        // Land with a shore to the right, and open sea beyond it.
         travel(184, 178);
         const int y = app.gchr_y[0] / kCell;
         shore = app.gchr_x[0] / kCell;

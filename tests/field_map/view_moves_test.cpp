@@ -112,8 +112,9 @@ TEST_F(ViewMoves, ShowNothingBehindAWallInWideWindows) {
     }
 }
 
-/// A room is shown from its own distance, not from that of the party's room. Lamps and darkness are
-/// drawn after the ground and must have the same distance.
+/// Each room has its own zoom. A room that is shown while the party is in another one must not have
+/// the zoom of the party's room. Lamps and darkness are drawn after the ground and must have the
+/// same zoom.
 TEST_F(ViewMoves, ShowARoomFromItsOwnDistance) {
     app.map_size_x = app.map_size_y = 100;
     app.scr_stop_cnt = 2;
@@ -123,7 +124,8 @@ TEST_F(ViewMoves, ShowARoomFromItsOwnDistance) {
     game.sys.screen_height = 640;
     game.sys.layer_zoom[1] = 1;
     show_views(app, 0, -1);
-    EXPECT_GT(game.sys.layer_zoom[1], 1.2F) << "the party's is small";
+    EXPECT_GT(game.sys.layer_zoom[1], 1.2F)
+        << "the visible room is small, so it should be enlarged";
     set(app, place::view_held, 1);
     v2_scr_push(app, 0);
     EXPECT_EQ(game.sys.layer_zoom[1], 1);

@@ -43,11 +43,13 @@ TEST(Zoom, TwoFingersBringTheMapNearerUntilOneGoesOn) {
     GameLib& app = pinch.game.app;
     const int x = app.gchr_x[0];
     EXPECT_GT(pinch.from(200, 700), 1.2F);
-    EXPECT_EQ(app.gchr_x[0], x) << "nobody walks to where a finger was";
+    EXPECT_EQ(app.gchr_x[0], x)
+        << "zooming with two fingers shouldn't make the party walk to one of them";
     for (const int later : {4, 10}) {
         pinch.from(200, 700, later);
         pinch.game.frames(60);
-        EXPECT_NEAR(app.gchr_x[0], x, kCell) << "nor far before the second one comes";
+        EXPECT_NEAR(app.gchr_x[0], x, kCell)
+            << "the party shouldn't walk far before the second finger touches the screen";
     }
     pinch.game.key(rt::Key::right, true);
     pinch.game.frames(40);
@@ -71,7 +73,8 @@ TEST(Fingers, ShowTheWayThoughAHandRestsOnTheScreen) {
     game.frames(kTap);
     const int here = game.app.gchr_x[0];
     game.frames(kRests);
-    EXPECT_EQ(game.app.gchr_x[0], here) << "nobody goes back to it behind a key";
+    EXPECT_EQ(game.app.gchr_x[0], here)
+        << "after a key press, the party shouldn't walk back to a finger that rests on the screen";
     for (const int way : {-2 * kCell, 2 * kCell}) {
         const int x = game.app.gchr_x[0];
         game.finger(1, rt::TouchPhase::began, kMiddle + way, kY);
@@ -85,5 +88,6 @@ TEST(Fingers, ShowTheWayThoughAHandRestsOnTheScreen) {
         game.finger(1, rt::TouchPhase::moved, kMiddle + way, kY);
         game.frames();
     }
-    EXPECT_FALSE(game.app.sys->pinch_flg) << "it steers, and moves no map nearer";
+    EXPECT_FALSE(game.app.sys->pinch_flg)
+        << "the second finger should steer the party and not zoom the map";
 }

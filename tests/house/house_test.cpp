@@ -35,8 +35,8 @@ void each_line(
     }
 }
 
-/// Returns the name between `start`, at the beginning of the line, and the next of `ends`; empty
-/// for lines that don't begin so.
+/// Returns the name between `start`, at the beginning of the line, and the next of `ends`. Returns
+/// an empty text if the line doesn't begin with `start`.
 std::string name_after(std::string_view start, const std::string& line, const char* ends) {
     if (!line.starts_with(start)) return {};
     const std::size_t end = line.find_first_of(ends, start.size());
@@ -72,7 +72,9 @@ TEST(House, RoomsKnowOnlyTheRoomsBelow) {
         if (line.starts_with(kDoor)) return;
         const Floor here = room->second, there = known->second;
         EXPECT_TRUE(there.height < here.height || (there.height == here.height && here.shares))
-            << file << ':' << number << ": " << line;
+            << file << ':' << number
+            << ": this folder may only include the folders that docs/architecture.md lists for it: "
+            << line;
     });
 }
 
@@ -83,7 +85,8 @@ TEST(House, RulesOfABattleDontKnowItsPicture) {
         if (!folder.starts_with("battle") || folder == "battle/view") return;
         EXPECT_FALSE(line.starts_with("#include \"battle/view/") ||
                      line.starts_with("#include \"render/"))
-            << file << ':' << number << ": " << line;
+            << file << ':' << number
+            << ": the rules of battles must not include drawing code: " << line;
     });
 }
 
@@ -117,8 +120,10 @@ std::set<std::string> effects(std::string_view entry) {
 /// An effect that no rule reads means that a piece of equipment or a skill does nothing, or that a
 /// rule reads the wrong effect.
 TEST(House, EveryEffectIsReadByARule) {
-    EXPECT_EQ(unread(effects("WORN_EFFECT("), "WornEffect::"), std::vector<std::string>{});
-    EXPECT_EQ(unread(effects("SKILL_CODE("), "SkillCode::"), std::vector<std::string>{});
+    EXPECT_EQ(unread(effects("WORN_EFFECT("), "WornEffect::"), std::vector<std::string>{})
+        << "these effects do nothing, because no rule reads them";
+    EXPECT_EQ(unread(effects("SKILL_CODE("), "SkillCode::"), std::vector<std::string>{})
+        << "these effects do nothing, because no rule reads them";
 }
 
 /// Whether a sentence ends in a text at the byte `at`. Names like "？？？" and lists of letters
@@ -143,12 +148,13 @@ TEST(House, SentencesStandInContent) {
             for (auto at = line.find(end); at < remark; at = line.find(end, at + 1))
                 EXPECT_FALSE(ends_sentence(line, at))
                     << file.string() << ':' << number
-                    << ": give this sentence a name in content/texts/say, and call that";
+                    << ": this sentence should be in content/texts/say, and the code should use "
+                       "its name";
     });
 }
 
-/// Every sentence in that place is used by the game. Otherwise, writers might edit texts that are
-/// never shown.
+/// Every sentence in `content/texts/say` is used by the game. Otherwise, writers might edit texts
+/// that are never shown.
 TEST(House, EverySentenceIsSaid) {
     std::set<std::string> named;
     each_line(
@@ -157,7 +163,8 @@ TEST(House, EverySentenceIsSaid) {
         },
         kSource.parent_path() / "content/texts/say");
     EXPECT_FALSE(named.empty());
-    EXPECT_EQ(unread(named, "say::"), std::vector<std::string>{});
+    EXPECT_EQ(unread(named, "say::"), std::vector<std::string>{})
+        << "the code doesn't use these sentences of content/texts/say";
 }
 
 // Two types of one name in one namespace compile, link, and then overwrite each other's fields.
@@ -177,7 +184,8 @@ TEST(House, EveryTypeIsDefinedOnce) {
             if (name.empty() || name == "class") continue;
             const std::string where = file.string() + ':' + std::to_string(number);
             const auto [first, fresh] = defined.emplace(space + name, where);
-            EXPECT_TRUE(fresh) << first->first << " in " << first->second << " and " << where;
+            EXPECT_TRUE(fresh) << first->first << " is defined in " << first->second << " and "
+                               << where;
         }
     });
 }
@@ -246,8 +254,9 @@ std::vector<Given> given_names(const fs::path& folder) {
     return all;
 }
 
-/// Full builds compile all files of a folder together. A name that a file keeps to itself could
-/// then clash with the same name of another file: rename it, or let both files share the thing.
+/// Full builds compile all files of a folder together, so a name in an anonymous namespace can
+/// clash with the same name in another file. If this test fails, rename one of them, or let both
+/// files share one definition.
 TEST(House, FilesOfAFolderKeepTheirNamesApart) {
     for (const fs::path& folder : {kSource, kSource.parent_path() / "tools/tables"}) {
         const std::vector<Given> names = given_names(folder);
@@ -256,7 +265,7 @@ TEST(House, FilesOfAFolderKeepTheirNamesApart) {
             if (!it.own && it.file.extension() == ".h") offered.emplace(it.space + it.name, &it);
         const auto differs = [](const Given& it, const Given& other) {
             EXPECT_TRUE(it.file == other.file || it.line == other.line)
-                << it.where << ": " << it.name << " is also in " << other.where;
+                << it.where << ": " << it.name << " is also defined in " << other.where;
         };
         for (const Given& it : names) {
             if (!it.own || it.file.extension() != ".cpp") continue;
@@ -285,7 +294,7 @@ struct Offered {
 /// applies to the rest of the namespace. A mark in a `///` comment applies to one declaration.
 bool marks_the_rest(const std::string& line) { return line.starts_with("// "); }
 
-/// The functions of all headers by name. Overloads count as one.
+/// The functions of all headers outside `runtime`, by name. Overloads count as one.
 std::map<std::string, Offered> offered_functions() {
     std::map<std::string, Offered> offered;
     std::map<std::string, std::set<std::string>> callers;
@@ -334,13 +343,14 @@ TEST(House, MarksOfUncalledFunctionsHold) {
         if (!function.marked) {
             EXPECT_FALSE(function.callers.empty())
                 << function.where << ": " << name
-                << " has no callers: mark it \"Not called yet.\", or remove it";
+                << " isn't called: say \"Not called yet.\" in its comment, or remove it";
             continue;
         }
         for (const std::string& caller : function.callers) {
             const auto found = offered.find(caller);
             EXPECT_TRUE(found != offered.end() && found->second.marked)
-                << function.where << ": " << caller << " calls " << name;
+                << function.where << ": " << caller << " calls " << name
+                << ", so remove \"Not called yet.\" from its comment";
         }
     }
 }
@@ -359,8 +369,8 @@ std::vector<std::string> words_of(const std::string& line) {
     return words;
 }
 
-/// Every table of `src/data` is read by a rule, or its comment says "Not used yet": changes to such
-/// a table have no effect.
+/// Every table of `src/data` is read by a rule, or its comment says "Not used yet", so that nobody
+/// expects an effect from changing it.
 TEST(House, MarksOfUnreadTablesHold) {
     struct Table {
         std::string where;
@@ -388,7 +398,9 @@ TEST(House, MarksOfUnreadTablesHold) {
     EXPECT_GT(tables.size(), 500U);
     for (const auto& [name, table] : tables) {
         EXPECT_EQ(table.marked, read[name] == 0)
-            << table.where << ": " << name << (table.marked ? " is read" : " is read by nobody");
+            << table.where << ": " << name
+            << (table.marked ? " is used, so remove \"Not used yet.\""
+                             : " isn't used: say \"Not used yet.\" in its comment, or remove it");
     }
 }
 
@@ -408,7 +420,7 @@ TEST(House, PagesNameFilesThatAreThere) {
             for (std::sregex_iterator name(line.begin(), line.end(), named), end; name != end;
                  ++name)
                 EXPECT_TRUE(fs::exists(top / name->str(1)))
-                    << page.filename() << ':' << number << ": " << name->str(1);
+                    << page.filename() << ':' << number << ": there is no file " << name->str(1);
         }
     }
 }

@@ -56,7 +56,8 @@ TEST_F(Input, AKeyThatTheGameDoesNotKnowIsNoneOfItsButtons) {
     EXPECT_GT(app.sys->gpad_btn_on_cnt, 0);
     press(rt::PadButton::south);
     press(rt::Key::none);
-    EXPECT_TRUE(app.sys->devices->pad_in_hand()) << "who makes it louder plays on with the pad";
+    EXPECT_TRUE(app.sys->devices->pad_in_hand())
+        << "after a volume key, the game should still treat the gamepad as the device in use";
 }
 
 TEST_F(Input, WhateverShowsThatANoticeWasSeenDoesNothingElse) {
@@ -90,8 +91,8 @@ TEST_F(Input, AClickShorterThanAFrameIsATapAlsoBesideATouchscreen) {
     EXPECT_TRUE(app.joyTrg & kSelect);
 }
 
-/// Input that came while the game stood still arrives all at once, often together with a new
-/// picture that takes several passes.
+/// Input events that come while the game is stuck are all handled in the next frame. This frame
+/// often consists of several engine passes, of which only the last one is drawn.
 TEST_F(Input, AClickInAFrameOfSeveralPassesLeavesNoFingerBehind) {
     draw = [&] { sys_key_req(app, KEY_DIR_0, 100, 100, 80, 40); };
     for (const int hidden : {0, 1, 2, 3}) {
@@ -104,7 +105,7 @@ TEST_F(Input, AClickInAFrameOfSeveralPassesLeavesNoFingerBehind) {
         EXPECT_FALSE(app.joy);
         mouse(true, 120, 120);
         frames();
-        EXPECT_TRUE(app.joyNowTrg) << "the next click is heard";
+        EXPECT_TRUE(app.joyNowTrg) << "the next click should be handled";
         mouse(false, 120, 120);
     }
 }
@@ -164,7 +165,8 @@ TEST_F(Input, WhatWasHeldWhenTheWindowWasLeftIsLetGo) {
     frames(3);
     mouse(false, 320, 120);
     frames();
-    EXPECT_TRUE(app.joyTrg & bit(KEY_DIR_1)) << "the first click is heard";
+    EXPECT_TRUE(app.joyTrg & bit(KEY_DIR_1))
+        << "the first click after the return to the window should be handled";
 }
 
 TEST_F(Input, WhatAppearsBelowARestingFingerIsNotPressed) {
@@ -179,7 +181,8 @@ TEST_F(Input, WhatAppearsBelowARestingFingerIsNotPressed) {
     EXPECT_FALSE(app.joyTrg);
 }
 
-/// The player's thumb holds the device, or the screen never reported that a finger was lifted.
+/// The mouse must also work while the touchscreen reports a touch, because the player's thumb holds
+/// the device or the screen never reported that a finger was lifted.
 TEST_F(Input, TheMouseIsHeardWhileAHandRestsOnTheScreen) {
     draw = [&] {
         sys_key_req(app, KEY_DIR_0, 100, 100, 80, 40);
@@ -206,7 +209,8 @@ TEST_F(Input, TheMouseIsHeardWhileAHandRestsOnTheScreen) {
         frames(3);
         finger(0, TouchPhase::began, 120, 120);
         frames();
-        EXPECT_EQ(app.joyNowTrg, bit(KEY_DIR_0)) << "fingers are heard as before";
+        EXPECT_EQ(app.joyNowTrg, bit(KEY_DIR_0))
+            << "touches should be handled again after the finger was lifted";
         finger(0, TouchPhase::ended, 120, 120);
         frames(3);
     }
@@ -236,8 +240,9 @@ TEST_F(Input, TwoFingersPinch) {
     struct Step {
         int x, pinch;
     };
-    // 1: the fingers pinch, since their distance has changed by more than 50 pixels; 2: they close;
-    // 3: they open. In this small window, a pixel is four dots wide.
+    // Values of `pinch_flg`: 0 = no pinch, 1 = the fingers rest, 2 = they move together, 3 = they
+    // move apart. A pinch begins with 1, when their distance has changed by more than 50 pixels. In
+    // this small window, one pixel is as wide as four pixels of the game's screen.
     for (const Step& step :
          {Step{500, 0}, Step{620, 1}, Step{700, 3}, Step{704, 1}, Step{600, 2}}) {
         finger(1, TouchPhase::moved, step.x, 300);
@@ -256,7 +261,7 @@ TEST_F(Input, TwoFingersPinch) {
     frames(2);
     finger(0, TouchPhase::moved, 380, 300);
     frames();
-    EXPECT_EQ(app.sys->pinch_flg, 0) << "one thumb steers by the pad";
+    EXPECT_EQ(app.sys->pinch_flg, 0) << "a thumb on the on-screen pad shouldn't begin a pinch";
     EXPECT_EQ(app.joy & kDirections, kRight);
 }
 
@@ -336,7 +341,7 @@ class Menu : public Input {
 
     template <class Press>
     void reaches_every_item(Press press) {
-        // The first press of a button only shows the cursor.
+        // The items that the moves reach, starting from item 0.
         const std::array<int, 6> order{1, 3, 2, 4, 5, 5};
         const std::array<int, 5> moves{1, 2, 3, 2, 1};  // right, down, left, down, right
         for (int i = 0; i < 5; ++i) {
@@ -393,18 +398,20 @@ TEST_F(Menu, AHeldDirectionRepeatsInItsRhythmAndStopsAtTheEnd) {
     key(rt::Key::down, false);
     frames(2);
     press(rt::Key::down);
-    EXPECT_EQ(app.selNum, 0) << "a new press goes round";
+    EXPECT_EQ(app.selNum, 0)
+        << "a new key press should move the selection from the last row to the first";
 }
 
 TEST_F(Menu, OnlyWhatIsStillHeldRepeats) {
-    press(rt::Key::up);  // shows the cursor
+    press(rt::Key::up);  // from the first row to the last
     press(rt::Key::down);
     const int before = app.selNum;
     key(rt::Key::right, true);
     frames(3);
     press(rt::Key::down);
     frames(20);
-    EXPECT_EQ(app.selNum, before + 3) << "one to the right, one row down";
+    EXPECT_EQ(app.selNum, before + 3)
+        << "the cursor should move one item to the right and one row down";
 }
 
 TEST_F(Menu, AThumbThatSlipsOnTheStickMovesTheCursorOnce) {
@@ -412,14 +419,15 @@ TEST_F(Menu, AThumbThatSlipsOnTheStickMovesTheCursorOnce) {
         machine.send({.kind = rt::DeviceEvent::Kind::stick, .position = {x, y}});
         frames(2);
     };
-    press(rt::Key::down);  // shows the cursor
+    press(rt::Key::down);  // to the second row
     const int before = app.selNum;
     push(0.5F, -0.4F);
     push(0.6F, -0.8F);
-    EXPECT_EQ(app.selNum, before + 1) << "to the right, where it went first";
+    EXPECT_EQ(app.selNum, before + 1)
+        << "the cursor should only move to the right, where the stick went first";
     push(0, 0);
     push(-0.5F, -0.8F);
-    EXPECT_EQ(app.selNum, before + 3) << "down";
+    EXPECT_EQ(app.selNum, before + 3) << "the cursor should move down";
     EXPECT_EQ(app.joy, kDown);
 }
 
@@ -478,7 +486,8 @@ TEST_F(Input, TheBackKeyAnswersTheSoftKeyThatSaysSoAndElseAsksToLeave) {
     frames(20);
     key(rt::Key::escape, true);
     frames();
-    EXPECT_FALSE(app.game_end_flg) << "once too often, after something has closed";
+    EXPECT_FALSE(app.game_end_flg)
+        << "right after a menu has closed, Escape shouldn't ask whether to quit the game";
     key(rt::Key::escape, false);
     frames(60);
     key(rt::Key::escape, true);
@@ -550,13 +559,13 @@ TEST_F(List, WhatEndsElsewhereIsNoTap) {
     frames(2);
     mouse(false, 800, 500);
     frames(20);
-    EXPECT_EQ(tapped, -1) << "a hand rested there";
+    EXPECT_EQ(tapped, -1) << "a click elsewhere shouldn't choose the row on which a finger rests";
     EXPECT_EQ(first, 20);
     finger(0, TouchPhase::began, 300, 350);
     frames();
     finger(0, TouchPhase::ended, 300, 230);
     frames(60);
-    EXPECT_EQ(tapped, -1) << "a flick between two slow pictures";
+    EXPECT_EQ(tapped, -1) << "a flick between two frames should scroll and not choose a row";
     EXPECT_GT(first, 20);
 }
 

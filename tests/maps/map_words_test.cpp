@@ -1,4 +1,4 @@
-// Tests the language in which maps are drawn, with tiles made up for the purpose.
+// Tests the language in which maps are written, with invented tiles.
 
 #include <gtest/gtest.h>
 
@@ -136,7 +136,7 @@ TEST(MapWords, RoomsFindTheirPlaceAndTheirDoor) {
     EXPECT_EQ(drawn.troubles, "");
     ASSERT_EQ(drawn.map.areas.size(), 3u);
     EXPECT_EQ(drawn.map.areas[1].y, 14);
-    EXPECT_EQ(drawn.map.areas[2].x, 22) << "beside the first";
+    EXPECT_EQ(drawn.map.areas[2].x, 22) << "the second room must be beside the first";
     EXPECT_EQ(drawn.map.height(), 25);
     EXPECT_EQ(std::ranges::count(drawn.map.doors, "inn", &Door::name), 2);
 }
@@ -152,8 +152,10 @@ TEST(MapWords, DoorsInThePlainEdgeOfAFloorHaveAnArrow) {
         return names;
     };
     EXPECT_EQ(marks("door a 17 5 right\ndoor a 2 5 left\n"), "way-right way-left ");
-    EXPECT_EQ(marks("door a 9 5 right\ndoor a 9 7 left\n"), "") << "in its middle";
-    EXPECT_EQ(marks("fill o 18 5 1 1\ndoor a 18 5 right\ndoor a 9 2 up\n"), "") << "they show";
+    EXPECT_EQ(marks("door a 9 5 right\ndoor a 9 7 left\n"), "")
+        << "a door in the middle of the floor must have no arrow";
+    EXPECT_EQ(marks("fill o 18 5 1 1\ndoor a 18 5 right\ndoor a 9 2 up\n"), "")
+        << "a door that is visible anyway must have no arrow";
 }
 
 TEST(MapWords, HeightsPartTheWaysUnlessOneJumpsOrClimbs) {
@@ -166,11 +168,11 @@ TEST(MapWords, HeightsPartTheWaysUnlessOneJumpsOrClimbs) {
         const char* trouble;
     };
     for (const auto& [words, trouble] : {
-             Case{above, "nobody can reach this box"},
+             Case{above, "the party can't reach the box"},
              Case{"fill S 9 5 1 1\n" + above, ""},
-             Case{"fill . 9 5 1 1\n" + above, "nobody can reach this box"},
+             Case{"fill . 9 5 1 1\n" + above, "the party can't reach the box"},
              Case{"at 0 0\nexit 1 1 1 1\nfill S 9 5 1 1\n" + below, ""},
-             Case{"crossing 3 8 2 2\n", "a bridge lies higher than the way below it"},
+             Case{"crossing 3 8 2 2\n", "a bridge must be higher than the path below it"},
          }) {
         const Drawn drawn(map + words);
         EXPECT_EQ(drawn.troubles.find(trouble) == std::string::npos, false)
@@ -189,14 +191,14 @@ TEST(MapWords, PeopleAreToldWhatTheyShut) {
     compile_land(drawn.map, kGround, kThings);
     EXPECT_EQ(drawn.map.people[0].shuts, "");
     EXPECT_EQ(drawn.map.people[1].shuts, "");
-    EXPECT_EQ(drawn.map.people[2].shuts, "this box (cell 4 9)");
+    EXPECT_EQ(drawn.map.people[2].shuts, "the box (cell 4 9)");
     drawn.map.boxes.clear();
     compile_land(drawn.map, kGround, kThings);
     EXPECT_EQ(drawn.map.people[2].shuts, "the open ground around 0 7");
 }
 
 TEST(MapWords, NobodyGetsPastWhatMustHappen) {
-    // Two halves of a map, with a way of four cells between them.
+    // Two halves of a map, connected by a gap of four cells.
     Drawn drawn("size 20 12 .\n" + kLetters + "exit 0 0 1 1\nfill # 0 5 20 2\nfill . 8 5 4 2\n");
     ASSERT_EQ(drawn.troubles, "");
     const auto past = [&](const Box& cells, std::vector<Box> shut, std::vector<Standing> people) {
@@ -208,12 +210,16 @@ TEST(MapWords, NobodyGetsPastWhatMustHappen) {
     EXPECT_EQ(past({8, 5, 4, 1}, {}, {}), "");
     EXPECT_EQ(past({8, 5, 3, 1}, {}, {}), "11 5");
     EXPECT_EQ(past({8, 5, 3, 1}, {}, {{"in the gap", 22, 10}}), "");
-    EXPECT_EQ(past({8, 5, 3, 1}, {{22, 10, 2, 2}}, {}), "") << "one is sent back there";
-    EXPECT_EQ(past({3, 9, 2, 2}, {}, {}), "2 9") << "on open ground";
+    EXPECT_EQ(past({8, 5, 3, 1}, {{22, 10, 2, 2}}, {}), "")
+        << "the party must not get past the gate, because another event turns it back in the gap "
+           "beside the gate";
+    EXPECT_EQ(past({3, 9, 2, 2}, {}, {}), "2 9")
+        << "on open ground, the party must be able to walk around the gate";
 }
 
 TEST(MapWords, GatesWaitAtEveryDoorOfARoom) {
-    // A wall with two doors; behind the upper one lies a strip that only a gate leads out of.
+    // A wall with two doors. Behind the upper door is a narrow strip that can only be left through
+    // the gate.
     Drawn drawn("size 30 12 .\n" + kLetters +
                 "exit 0 0 1 1\nfill # 10 0 3 12\nfill # 13 8 3 1\n"
                 "door upper 9 5 right\ndoor upper 13 5 left\n"
@@ -224,17 +230,19 @@ TEST(MapWords, GatesWaitAtEveryDoorOfARoom) {
         compile_land(drawn.map, kGround, kThings);
         return drawn.map.gates[0].past;
     };
-    EXPECT_EQ(past({}), "16 1") << "for whoever comes by the lower door";
-    EXPECT_EQ(past({{28, 18, 4, 6}}), "") << "the same scene waits there";
+    EXPECT_EQ(past({}), "16 1")
+        << "a party that comes through the lower door must be able to avoid the gate";
+    EXPECT_EQ(past({{28, 18, 4, 6}}), "") << "the party must not get past the gate, because "
+                                             "another event turns it back behind the lower door";
 }
 
 TEST(MapWords, OneWalksOverAndUnderACrossing) {
-    // A wall from side to side with a bridge across it, and a way below the bridge.
+    // A wall from side to side with a bridge across it, and a path under the bridge.
     const Drawn drawn("size 20 12 .\n" + kLetters +
                       "letter S steps\nexit 0 10 1 1\nfill # 0 4 20 3\nlevel 2 5 5 10 1\n"
                       "fill = 5 5 10 1\nfill S 4 5 1 1\nfill . 8 4 1 1\nfill . 8 6 1 1\n"
                       "crossing 8 5 1 1\nbox 0 at 10 1 anything\n");
-    EXPECT_EQ(drawn.troubles, "") << "the box is reached under the bridge";
+    EXPECT_EQ(drawn.troubles, "") << "the party must reach the box by the path under the bridge";
     EXPECT_EQ(drawn.files.at("_MLC_cnv_mp"), std::string("\1\x8\5\1\1", 5));
 }
 
@@ -243,7 +251,8 @@ TEST(MapWords, WeatherStaysOutOfRooms) {
                       "weather snow\ntint night everywhere\nexit 0 12 1 1\n"
                       "house 2.5 2 to inn\nroom inn 10 6\ntint day\n");
     EXPECT_EQ(drawn.troubles, "");
-    ASSERT_EQ(drawn.map.spots.size(), 5u) << "the room brings a wall for light and a tint";
+    ASSERT_EQ(drawn.map.spots.size(), 5u)
+        << "the room must add two entries: a wall that stops light, and a tint";
     EXPECT_EQ(drawn.map.spots[0].place.height, 14);
     EXPECT_GE(drawn.map.spots[1].place.height, drawn.map.height());
     for (const int room : {3, 4}) EXPECT_EQ(drawn.map.spots[room].place.y, 14);
@@ -267,11 +276,11 @@ TEST(MapWords, LampsDontLightTheDarkAroundAFloor) {
             return spot.kind == Spot::light && spot.a == 0 && spot.place.holds(x, y);
         });
     };
-    EXPECT_FALSE(stops(35, 14)) << "the floor's last half cell";
-    EXPECT_FALSE(stops(36, 14)) << "the wall beside it";
+    EXPECT_FALSE(stops(35, 14)) << "light must reach the last half cell of the floor";
+    EXPECT_FALSE(stops(36, 14)) << "light must reach the wall beside the floor";
     EXPECT_TRUE(stops(37, 14));
-    EXPECT_FALSE(stops(32, 23)) << "the wall in front of it";
-    EXPECT_TRUE(stops(32, 9)) << "behind it";
+    EXPECT_FALSE(stops(32, 23)) << "light must reach the wall in front of the floor";
+    EXPECT_TRUE(stops(32, 9)) << "light must stop behind the floor";
 }
 
 TEST(MapWords, AirAndLampsFollowTheStory) {
@@ -302,10 +311,11 @@ TEST(MapWords, HolesAreNoWayButOneCanFallIn) {
     EXPECT_EQ(drawn.troubles, "");
     EXPECT_EQ(drawn.files["_cel_cnv_mp"].find(kSea, kHead), std::string::npos);
     const Drawn hole("size 20 12 .\n" + kLetters + "letter O pit\n" + sides + "fill O 8 0 2 12\n");
-    EXPECT_NE(hole.troubles.find("nobody can reach this box"), std::string::npos);
+    EXPECT_NE(hole.troubles.find("the party can't reach the box"), std::string::npos);
     const std::string& lands = hole.files.at("_cel_cnv_mp");
     EXPECT_NE(lands.find(kSea, kHead), std::string::npos);
-    EXPECT_NE(lands.find(kBorder, kHead), std::string::npos) << "else it would be a wall";
+    EXPECT_NE(lands.find(kBorder, kHead), std::string::npos)
+        << "the kinds of land must include `kBorder`; otherwise the party can't fall into the hole";
 }
 
 TEST(MapWords, MiddlesOfPatchesMayBeOfOnePiece) {
@@ -378,11 +388,11 @@ TEST(MapWords, WaysAslantHaveOneEdge) {
                           "........\n",
                       tiles);
     const GroundLook look(drawn.map, tiles, kThings);
-    EXPECT_EQ(look.part(2, 1, 3), 105) << "the corner is filled";
-    EXPECT_EQ(look.part(3, 1, 2), 112) << "the sides beside it have no edge";
+    EXPECT_EQ(look.part(2, 1, 3), 105) << "the inner corner must be filled";
+    EXPECT_EQ(look.part(3, 1, 2), 112) << "the sides of a filled corner must have no edge";
     EXPECT_EQ(look.part(2, 2, 1), 111);
-    EXPECT_EQ(look.part(2, 2, 0), 102) << "the next corner is cut";
-    EXPECT_EQ(look.part(2, 1, 0), 1) << "grass further away stays as it is";
+    EXPECT_EQ(look.part(2, 2, 0), 102) << "the outer corner must be cut off";
+    EXPECT_EQ(look.part(2, 1, 0), 1) << "grass further away must not change";
 }
 
 TEST(MapWords, FloorIsWornWhereNothingStands) {
@@ -398,7 +408,8 @@ TEST(MapWords, FloorIsWornWhereNothingStands) {
         std::string crates;
         for (int i = 0; i < kWidth * kHeight; ++i) {
             const int x = i % kWidth, y = i / kWidth;
-            // Half a cell aside: a crate there must hide the whole crack.
+            // Place the crate half a cell to the side: a crack that it only partly covers must
+            // disappear completely.
             if (look.part(x, y, 0) == kWorn)
                 crates += "crate " + std::to_string(x) + ".5 " + std::to_string(y) + '\n';
         }
@@ -414,32 +425,33 @@ TEST(MapWords, ComplaintsNameLineAndCure) {
         const char *words, *complaint;
     };
     for (const auto& [words, complaint] : {
-             Case{"fill ~ 0 0 2 2", "10: no tile for ~: say \"letter ~ TILE\" further up"},
-             Case{"letter ~ gras", "10: the ground has no tile gras. Did you mean grass?"},
-             Case{"fil = 0 0 2 2", "10: nobody knows the word fil. Did you mean fill"},
-             Case{"lamb 3 3", "10: nothing is called lamb. Did you mean lamp?"},
-             Case{"crate 3 3 3", "10: what is 3?"},
-             Case{"crate 3", "10: here the line lacks y"},
-             Case{"crate 3.3 1", "10: 3.3 is no place: cells have halves, nothing finer"},
-             Case{"crate 50 1", "10: crate would stand beside the map"},
-             Case{"tree 3 10", "10: tree reaches beyond the lower edge: move it up"},
-             Case{"fill = 18 0 4 4", "10: that reaches from 18 0 to 21 3, but the map has 20 x 12"},
-             Case{"house 3 3 to inn", "10: its door would stand between two cells"},
+             Case{"fill ~ 0 0 2 2",
+                  "10: the letter ~ has no tile; add \"letter ~ TILE\" above this line"},
+             Case{"letter ~ gras", "10: there is no ground tile gras; did you mean grass?"},
+             Case{"fil = 0 0 2 2", "10: unknown word fil; did you mean fill"},
+             Case{"lamb 3 3", "10: there is no thing lamb; did you mean lamp?"},
+             Case{"crate 3 3 3", "10: unexpected 3"},
+             Case{"crate 3", "10: this line ends too early; expected y"},
+             Case{"crate 3.3 1", "10: 3.3 must be a whole number or end in .5"},
+             Case{"crate 50 1", "10: crate would be completely outside the map"},
+             Case{"tree 3 10", "10: tree reaches beyond the lower edge of its area; move it up"},
+             Case{"fill = 18 0 4 4", "10: this reaches from 18 0 to 21 3, but the map has 20 x 12"},
+             Case{"house 3 3 to inn", "10: its door would be between two cells"},
              Case{"house 3.5 3 to inn", "10: the door inn leads nowhere"},
              Case{"room inn 10 6", "10: no door leads to the room inn"},
-             Case{"area 0 0 10 8", "10: an area fills the screen: at least 19 x 11 cells"},
-             Case{"fill # 0 5 20 2\nbox 0 at 4 9 anything", "11: nobody can reach this box"},
-             Case{"crate 4 4\nbox 0 at 4 4 anything", "11: this box stands in a wall"},
-             Case{"fill # 0 5 20 2\nexit 4 9 1 1", "11: nobody can reach this exit"},
-             Case{"exit 4 9 3 1", "10: one can walk round this exit"},
+             Case{"area 0 0 10 8", "10: an area must have at least 19 x 11 cells"},
+             Case{"fill # 0 5 20 2\nbox 0 at 4 9 anything", "11: the party can't reach the box"},
+             Case{"crate 4 4\nbox 0 at 4 4 anything", "11: this box is inside a wall or a thing"},
+             Case{"fill # 0 5 20 2\nexit 4 9 1 1", "11: the party can't reach the exit"},
+             Case{"exit 4 9 3 1", "10: the party can walk around this exit"},
              Case{"crate 4 4\nled 1 1 to 4 4",
-                  "11: this leaves the party where no step leads away"},
+                  "11: this leaves the party at a place where it is stuck"},
              Case{"fill # 0 5 20 6\nfill . 4 8 2 1\nfall 1 1 1 1 to 4 8",
                   "12: this leaves the party"},
              Case{"fill # 0 5 20 2\nwarp 1 · inside 4 5", "11: this leaves the party"},
              Case{"fill # 0 5 20 2\nwarp 1\n  inside 4 5", "12: this leaves the party"},
-             Case{"crate 4 4\ncrate 4 4\ncrate 4 4", "12: crate stands where two other things"},
-             Case{"weather snw", "10: no weather snw. Did you mean snow?"},
+             Case{"crate 4 4\ncrate 4 4\ncrate 4 4", "12: crate overlaps two other things"},
+             Case{"weather snw", "10: unknown weather snw; did you mean snow?"},
              Case{"block a\n  a 1 0\n\na 0 0", "11: this block contains itself"},
          }) {
         const Drawn drawn("size 20 12 .\n" + kLetters + "exit 0 0 1 1\n" + words + '\n');

@@ -1,4 +1,4 @@
-// Reads the drawn maps of the game, as the game does.
+// Tests the game's baked maps, which are read by the game's own code.
 
 #include <gtest/gtest.h>
 
@@ -44,15 +44,16 @@ struct DrawnMap {
 
 TEST(Village, HousesArePassedAroundAndEnteredByTheirDoors) {
     DrawnMap village(1);
-    EXPECT_TRUE(village.open(8, 6)) << "the door of the inn";
-    EXPECT_TRUE(village.open(8, 7)) << "where travellers arrive";
-    EXPECT_FALSE(village.open(9, 5)) << "its wall";
-    EXPECT_TRUE(village.open(8, 2)) << "behind its roof";
+    EXPECT_TRUE(village.open(8, 6)) << "the party must be able to stand in the door of the inn";
+    EXPECT_TRUE(village.open(8, 7)) << "the party must be able to stand where it arrives";
+    EXPECT_FALSE(village.open(9, 5)) << "the wall of the inn must block the party";
+    EXPECT_TRUE(village.open(8, 2)) << "the party must be able to stand behind the roof";
     // The house ends in the middle of this cell: its left half is wall, its right half is free.
     const int corner = map_data_get(village.app, 10, 5);
     EXPECT_EQ(map_hit_grp_chk(village.app, corner), 2);
-    EXPECT_FALSE(village.open(26, 22)) << "the pond";
-    EXPECT_TRUE(village.open(28, 9)) << "stairs through the cliff";
+    EXPECT_FALSE(village.open(26, 22)) << "the pond must block the party";
+    EXPECT_TRUE(village.open(28, 9))
+        << "the party must be able to use the stairs through the cliff";
     EXPECT_EQ(village.app.map_worp_cnt, 16);
     EXPECT_EQ(village.app.scr_stop_cnt, 10);
 }
@@ -75,7 +76,8 @@ TEST(Doors, LeadOnToTheRoomsBehindOthers) {
             if (next == room) continue;
             ++further;
             app.scr_stop_idx = next;
-            EXPECT_GE(doors_to_areas(app)[room], 0) << "the way goes on";
+            EXPECT_GE(doors_to_areas(app)[room], 0)
+                << "the room behind the first door must have a door towards the destination";
         }
         EXPECT_EQ(doors[shown], -1);
     }
@@ -90,7 +92,7 @@ TEST(Doors, LeadRoundALockedOne) {
     const auto area_at = [&](int x, int y) {
         return map_stop_area_chk2(app, x * kCell, y * kCell);
     };
-    app.scr_stop_idx = area_at(5, 53);  // the cages; the captain sits at 15 71
+    app.scr_stop_idx = area_at(5, 53);  // the party is at the cages
     const int captain = area_at(15, 71), through_barracks = doors_to_areas(app)[captain];
     app.eveChrCnt = kLeaf + 1;
     app.gchr_flg[kLeaf] = flag::in_use;
@@ -104,7 +106,7 @@ TEST(Doors, LeadRoundALockedOne) {
 
 TEST(World, TravellersFindLandAndShipsFindSea) {
     DrawnMap world(0);
-    constexpr int kCorner = 12;  // arrivals on foot are counted from this cell
+    constexpr int kCorner = 12;  // cells for arrivals on foot are relative to this column and row
     constexpr int kCastle = 36, kAirship = 42;
     for (int place = 0; place < kAirship; ++place) {
         SCOPED_TRACE(place);

@@ -1,4 +1,5 @@
-// A build, `--watch` and a manual bake may run in the same folder at the same time.
+// A build, `--watch` and a manual bake may run in the same folder at the same time. They have to
+// wait for each other, and a later run has to repair what an interrupted one has left.
 
 #include <gtest/gtest.h>
 #include <sys/wait.h>
@@ -66,7 +67,8 @@ TEST(Bakes, MakeAgainWhatARunLeftThatWasEnded) {
     waitpid(run, nullptr, 0);
     ASSERT_EQ(bake::read_file(file), "edited");
     bake_it("as it was", false);
-    EXPECT_EQ(bake::read_file(file), "as it was") << "the edit was undone";
+    EXPECT_EQ(bake::read_file(file), "as it was")
+        << "the output of the interrupted run must be made again";
 }
 
 TEST(Bakes, MakeAgainWhatAPowerCutHasEmptied) {
@@ -82,7 +84,7 @@ TEST(Bakes, MakeAgainWhatAPowerCutHasEmptied) {
         return made;
     };
     bake_it();
-    EXPECT_EQ(bake_it(), 1) << "a place without boxes is baked each time";
+    EXPECT_EQ(bake_it(), 1) << "an empty output must not cause another run";
     bake::write_file(folder / "words", "");
     EXPECT_EQ(bake_it(), 2);
 }
@@ -117,13 +119,17 @@ TEST(Bakes, RemoveWhatNothingMakesAnyMoreOnceAllIsWell) {
     EXPECT_EQ(bake_it("old", false), 0);
     EXPECT_EQ(bake_it("renamed", true), 1);
     EXPECT_EQ(bake_it("final", false), 0);
-    EXPECT_FALSE(exists(folder / "old")) << "it went while something else was wrong";
-    EXPECT_FALSE(exists(folder / "renamed")) << "it was wrong when it went";
+    EXPECT_FALSE(exists(folder / "old"))
+        << "an output without a job must be removed, even if a run in between had errors";
+    EXPECT_FALSE(exists(folder / "renamed"))
+        << "the output of a failed job must be removed once the job is gone";
 }
 
 TEST(Bakes, LetAMapTellItselfThatItsWordsAreMissing) {
     const TemporaryFolder folder;
     const auto map = folder / "m0_new.map";
     bake::write_file(map, "with twon\n");
-    EXPECT_EQ(bake::files_of_map(map), std::vector{map}) << "nobody would be told the line";
+    EXPECT_EQ(bake::files_of_map(map), std::vector{map})
+        << "the list must leave out the missing file \"twon\"; the error is reported when the map "
+           "is read";
 }

@@ -20,7 +20,8 @@ namespace {
 
 constexpr int kCommon = 66, kRare = 130;
 
-/// How a player operates the item menu with one device. Keys go `down` rows to reach a row.
+/// How a player operates the item menu with one device. `press` chooses a row: keys move the cursor
+/// down by `down` rows, and the mouse clicks on `row`.
 struct Way {
     const char* name;
     std::function<void(Game&)> open, discard, yes;
@@ -80,7 +81,7 @@ TEST(ItemMenu, MakesRoomForWhatWaitsByEveryDevice) {
         ASSERT_EQ(open_engine_menu(app), "items");
         const auto refused = [&](int steps, int row) {
             way.press(game, steps, row);
-            way.press(game, 0, 3);  // closes the message that says why not
+            way.press(game, 0, 3);  // closes the message that says why the piece can't be chosen
         };
         refused(0, 0);
         lock_all(app, 1);
@@ -88,7 +89,8 @@ TEST(ItemMenu, MakesRoomForWhatWaitsByEveryDevice) {
         lock_all(app, 0);
         way.press(game, 0, worn);
         way.discard(game);
-        EXPECT_EQ(common(), before) << "it asks first";
+        EXPECT_EQ(common(), before)
+            << "the equipment shouldn't be thrown away before the player confirms";
         way.yes(game);
         EXPECT_EQ(common(), before - 1);
         EXPECT_EQ(waiting_item(app), 0);

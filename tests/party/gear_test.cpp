@@ -63,7 +63,8 @@ void expect_in_order(const GameLib& app, Gear gear) {
     std::set<int> records;
     for (const Piece& piece : all_pieces(app, gear)) {
         ASSERT_TRUE(piece.record >= 1 && piece.record <= kOwnRecords) << piece.item;
-        ASSERT_TRUE(records.insert(piece.record).second) << piece.record << " is shared";
+        ASSERT_TRUE(records.insert(piece.record).second)
+            << "two pieces of equipment use record " << piece.record;
     }
     ASSERT_LE(get_have_gear_num(app, gear), get_now_gear_max(app, gear));
 }
@@ -198,7 +199,8 @@ TEST(Gear, GiftsWaitForAPlaceAndTellWhatTheyAre) {
         EXPECT_EQ(find_free_record(app, Gear::weapon), 0);
     }
     discard_gear(app, Gear::weapon, std::array{0});
-    EXPECT_GT(find_free_record(app, Gear::weapon), 0) << "nothing comes twice";
+    EXPECT_GT(find_free_record(app, Gear::weapon), 0)
+        << "no gift is waiting any more, so the place of the discarded weapon should stay free";
 }
 
 TEST(Gear, ListsGoByItemThenByWorth) {

@@ -48,7 +48,8 @@ TEST_F(Outfits, EachComesBackAsItWasLeft) {
     AddItem(app, kOrnament, 1);
     const int first = wear(kFirstWeapon, 10), armour = worn(Gear::armour);
     expect_next(1);
-    EXPECT_EQ(worn(Gear::weapon), first) << "a new one begins like the one before";
+    EXPECT_EQ(worn(Gear::weapon), first)
+        << "a new outfit should begin as a copy of the previous outfit";
     const int second = wear(kFirstWeapon, 20);
     ASSERT_TRUE(item_soubi_sub(app, 2, kRing, kHero));
     EXPECT_TRUE(is_marked(Gear::weapon, first));
@@ -56,7 +57,8 @@ TEST_F(Outfits, EachComesBackAsItWasLeft) {
     expect_next(0);
     EXPECT_EQ(worn(Gear::weapon), first);
     EXPECT_EQ(GetCharaAce(app, kHero), -1);
-    EXPECT_EQ(kept_for_outfits(app, kRing), 1) << "no shop may take it";
+    EXPECT_EQ(kept_for_outfits(app, kRing), 1)
+        << "the ring should be reserved for the other outfit";
     EXPECT_FALSE(is_marked(Gear::weapon, first));
     EXPECT_TRUE(is_marked(Gear::weapon, second));
 
@@ -65,9 +67,11 @@ TEST_F(Outfits, EachComesBackAsItWasLeft) {
     EXPECT_EQ(GetCharaAce(app, kHero), kRing);
     EXPECT_EQ(kept_for_outfits(app, kRing), 0);
     const int better = wear(kFirstWeapon, 30);
-    EXPECT_FALSE(is_marked(Gear::weapon, second)) << "nobody needs it any more";
+    EXPECT_FALSE(is_marked(Gear::weapon, second))
+        << "a weapon that no outfit needs shouldn't be marked as in use";
     expect_next(2);
-    EXPECT_EQ(worn(Gear::weapon), better) << "never made different, so still like the second";
+    EXPECT_EQ(worn(Gear::weapon), better)
+        << "an outfit that was never changed should still copy the previous outfit";
     EXPECT_EQ(worn(Gear::armour), armour);
 }
 
@@ -82,9 +86,11 @@ TEST_F(Outfits, WhatCannotBeHadStaysAsItWas) {
     ASSERT_TRUE(item_soubi_sub(app, 3, kTakeOff, kHero));
     expect_next(2);
 
-    // Three pieces of the old outfit can't be had: the sword was sold, and a new piece of its kind
-    // uses its record; the ornament is worn by a friend; and the vest can't be worn beside the
-    // friend's vest.
+    // Three pieces of the old outfit aren't available:
+    // - The sword was sold, and a new sword of the same kind uses its record.
+    // - The ornament is worn by a friend.
+    // - The vest prevents random battles. It can't be worn while a friend wears the vest that
+    //   causes them.
     discard_gear(app, Gear::weapon, std::array{find_in_bag(app, Gear::weapon, sword)});
     ASSERT_EQ(piece_at(app, Gear::weapon, add_new_gear(app, Gear::weapon, kFirstWeapon)).record,
               sword);

@@ -144,7 +144,8 @@ TEST(Party, SixTakeTheRowsOfTheFreeFormation) {
     SetNarabiPos(app, 1, 1);
     SetJinkeiChrPos(app, 0, 1, 1);
     form_up(app);
-    EXPECT_EQ(cell_of(app, 1), 1) << "whom the player has placed stays";
+    EXPECT_EQ(cell_of(app, 1), 1)
+        << "the member should stay at the position that the player has chosen";
 }
 
 TEST(Party, IsWholeAgainAfterSomebodyWasAlone) {
@@ -166,7 +167,7 @@ TEST(Party, WearsOneKindOfVest) {
     join_party(app, 3);
     EXPECT_EQ(GetCharaArmorItemID(app, 0), kNoMonsters);
     EXPECT_EQ(GetCharaArmorItemID(app, 3), -1);
-    EXPECT_EQ(item_get(app, kAllMonsters), 1) << "it went into the bag";
+    EXPECT_EQ(item_get(app, kAllMonsters), 1) << "the armour should have gone into the bag";
 }
 
 struct ThingsTest : testing::Test {
@@ -344,7 +345,8 @@ TEST_F(ThingsTest, FormationsAreArrangedAndLearned) {
     for (int c = 0; c < 6; ++c) SetJinkeiChrPos(app, 0, c, c == 0 ? 0 : 6 + c);
     EXPECT_TRUE(IsJinkeiFowardChrNone(app, 0, 0, 6));
     EXPECT_FALSE(IsJinkeiFowardChrNone(app, 0, 0, 1));
-    // To another column, so that the character there takes part again.
+    // Moves character 0 to column 1. Each column has room for one character, so character 1 takes
+    // the cell that becomes free.
     ChangeJinkeiNarabiPos(app, 0, 1, 0);
     EXPECT_EQ(GetJinkeiPosChr(app, 0, 1), 0);
     EXPECT_EQ(GetJinkeiPosChr(app, 0, 0), 1);

@@ -54,7 +54,8 @@ TEST_F(Progress, TheDropItemWorksForAnHourOfPlay) {
     EXPECT_EQ(GetDropTime(app, kUsed), std::chrono::hours(1));
     EXPECT_EQ(GetDropTime(app, kUsed + 3599), std::chrono::seconds(1));
     EXPECT_FALSE(drop_item_use_time_chk(app, kUsed + 3600));
-    EXPECT_FALSE(drop_item_use_time_chk(app, kUsed));  // once over, it stays over
+    // An effect that has ended doesn't return if the clock is set back.
+    EXPECT_FALSE(drop_item_use_time_chk(app, kUsed));
     drop_item_use_time_save(app);
     EXPECT_TRUE(drop_item_use_time_chk(app));
 }

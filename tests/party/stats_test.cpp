@@ -140,7 +140,7 @@ TEST_F(PartyTest, PassiveSkillsHelpOnlyThoseWhoFight) {
 }
 
 TEST_F(PartyTest, SkillsAreFoundByWhatTheyDo) {
-    // Skills 4 and 8 have it, with a strength of 40 and 50.
+    // Skills 4 and 8 have this effect, with a strength of 40 and 50.
     constexpr SkillCode kFireWeapon = SkillCode::atk_adds;
     app.have_item_list = {0, 4, 8, 18};
     app.have_item_list_max = 4;
@@ -158,7 +158,8 @@ TEST_F(PartyTest, AFormationMakesSkillsCheaper) {
     set(app, place::formation, 5);
     EXPECT_EQ(GetSkillShouhi(app, 0, 5), cost - cost * 50 / 100);
     set(app, place::formation, 0);
-    EXPECT_EQ(GetSkillShouhi(app, 0, 5), cost) << "it has been given up";
+    EXPECT_EQ(GetSkillShouhi(app, 0, 5), cost)
+        << "the skill should have its full price without the formation";
     app.battle_flg = true;
     app.btl_jinkei_type = 5;
     app.btl_chr_flg3[0] = 0x200;
@@ -166,7 +167,8 @@ TEST_F(PartyTest, AFormationMakesSkillsCheaper) {
 
     app.first_turn_shadow_flg = true;
     EXPECT_EQ(skill_price(app, 0, 5), 0);
-    EXPECT_EQ(GetSkillShouhi(app, 0, 5), 0) << "asking for the price left the free use there";
+    EXPECT_EQ(GetSkillShouhi(app, 0, 5), 0)
+        << "reading the price shouldn't use up the bonus that makes the first skill free";
     EXPECT_GT(skill_price(app, 0, 5), 0);
 }
 

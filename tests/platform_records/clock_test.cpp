@@ -122,7 +122,7 @@ TEST_F(ClockTest, PlantsGrowOnWhateverTheServerDoes) {
 }
 
 TEST_F(ClockTest, ATurnedClockRipensNothingWhileTheServerIsSilent) {
-    // Noon UTC as the server tells it in Japan's time, or no answer.
+    // The server reports noon UTC in Japan's time, or doesn't answer.
     for (const char* known : {"2024-01-01 21:00", ""}) {
         clock.keepUtcTime = clock.keepUtcLocalTime = 0;
         if (*known) ask({known});
@@ -151,7 +151,8 @@ TEST_F(ClockTest, ATurnedClockIsNoticedWithoutAServer) {
     keepUtcTimeReset(app);
     EXPECT_EQ(ueki_time_get(app, 0, 0), 12);
     EXPECT_EQ(get(app, place::clock_violations), 1);
-    // Players who leave the clock as it is now aren't warned again, and wait no longer than others.
+    // Players who leave the clock as it is now aren't warned again, and their plants grow at the
+    // normal speed.
     for (int i = 0; i < 3; ++i) {
         suspendTimeSave(app);
         pass(60);

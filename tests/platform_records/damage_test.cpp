@@ -18,7 +18,8 @@
 #include "support/temporary_folder.h"
 #include "support/test_game.h"
 
-// Damages the folder of saves as disks, copying and people do. DAMAGES=1000 tries more cases.
+// Damages the folder with the saves in ways that failing disks, interrupted copying and users can
+// cause. DAMAGES=1000 tries more cases.
 
 using namespace seirinki;
 
@@ -65,7 +66,7 @@ struct Damage {
             case 4:
                 bytes.append(below(2) ? kPage : 1 + below(99), below(2) ? '\0' : 'x');
                 break;
-            case 5:  // all pages move one place back
+            case 5:  // inserts an empty page at the start and removes the last one
                 bytes = std::string(kPage, '\0') + bytes.substr(0, size > kPage ? size - kPage : 0);
                 break;
             case 6:

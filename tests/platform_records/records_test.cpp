@@ -133,8 +133,8 @@ TEST(Records, KeepTheTailOfALongerOne) {
     EXPECT_TRUE(std::filesystem::exists(game.folder / "savedata2"));
 }
 
-/// A wrong byte in a file is either harmless, or the game detects it and reads the copy. For saves,
-/// the copy is the previous save. For the purse, it is never an older state.
+/// A wrong byte in a file is either harmless, or the game detects it and reads the backup copy. For
+/// saves, this is the previous save. For the purse, it is never an older state.
 TEST(Records, NoticeEveryDamagedByte) {
     StoredGame game;
     for (const int record : {record::system, record::premium, record::roulette}) {
@@ -160,15 +160,17 @@ TEST(Records, NoticeEveryDamagedByte) {
         }
     }
     rt::write_file(file, std::span(whole).first(50));
-    EXPECT_NE(read_record(game.app, 2).data, now) << "cut off";
+    EXPECT_NE(read_record(game.app, 2).data, now)
+        << "a record whose end is missing shouldn't count as intact";
     rt::write_file(file, std::string_view());
-    EXPECT_EQ(read_record(game.app, 2).state, RecordState::damaged) << "empty";
+    EXPECT_EQ(read_record(game.app, 2).state, RecordState::damaged)
+        << "an empty file should count as a damaged record";
     rt::write_file(file, "an older one has no seal");
     EXPECT_EQ(read_record(game.app, 2).state, RecordState::readable);
 }
 
-/// If the end of a file is missing, so is its checksum, and the copy is read. For records that all
-/// saves share, the copy has the newest state, not the previous one.
+/// If a file is cut off, overwritten, unreadable or missing, the game reads its backup copy. For
+/// records that all saves share, this copy has the newest content, not the previous one.
 TEST(Records, TheCopyStandsInForWhatIsCutOffZeroHiddenOrGone) {
     StoredGame game;
     for (const int record : {record::system, record::premium, record::roulette}) {
@@ -181,7 +183,7 @@ TEST(Records, TheCopyStandsInForWhatIsCutOffZeroHiddenOrGone) {
             EXPECT_EQ(game.read(record), Bytes(40, 3)) << record;
             std::filesystem::remove(file);
             EXPECT_EQ(game.read(record), Bytes(40, 3)) << record;
-            // An unreadable file, as on damaged sectors: larger than the game ever reads.
+            // Simulate damaged sectors: the game can't read a file of this size.
             rt::write_file(file, wreck);
             std::filesystem::resize_file(file, 1u << 30);
             EXPECT_TRUE(_initRecordStore(game.app));
@@ -207,14 +209,15 @@ TEST(Records, AFinishedPurchaseNeverReturns) {
         ASSERT_TRUE(_initRecordStore(game.app));
         EXPECT_EQ(game.read(2), Bytes(30, 9));
     }
-    // As older versions left it: a count of 0, followed by everything that was stored.
+    // A list with a wrong length must be ignored: its only record has 3 bytes, but 6 bytes follow.
     std::string old("\x01\0\0\0\x02\0\0\0\x03\0\0\0abcdef", 18);
     rt::write_file(file, old);
     ASSERT_TRUE(_initRecordStore(game.app));
     EXPECT_EQ(game.read(2), Bytes(30, 9));
 }
 
-/// The game was killed during a purchase, and afterwards the disk is full.
+/// The game was killed during a purchase. The next start has to finish the purchase first, and
+/// fails as long as the list of its records can't be read or the disk is full.
 TEST(Records, WhatHasBegunIsFinishedBeforeAnybodyPlaysOn) {
     StoredGame game;
     const Bytes begun{1, 0, 0, 0, 2, 0, 0, 0, 3, 0, 0, 0, 7, 7, 7};
@@ -222,7 +225,8 @@ TEST(Records, WhatHasBegunIsFinishedBeforeAnybodyPlaysOn) {
     const auto together = game.folder / "savedata106", aside = game.folder / "aside";
     std::filesystem::rename(together, aside);
     std::filesystem::create_directory(together);
-    EXPECT_FALSE(_initRecordStore(game.app)) << "nobody knows what has begun";
+    EXPECT_FALSE(_initRecordStore(game.app))
+        << "opening the saved records should fail while an unfinished purchase can't be read";
     EXPECT_EQ(record_in_the_way(game.app), together);
     std::filesystem::remove(together);
     std::filesystem::rename(aside, together);
@@ -235,7 +239,7 @@ TEST(Records, WhatHasBegunIsFinishedBeforeAnybodyPlaysOn) {
     EXPECT_EQ(game.read(2), Bytes(3, 7));
     setRecord(game.app, 2, Bytes(3, 9));
     EXPECT_TRUE(_initRecordStore(game.app));
-    EXPECT_EQ(game.read(2), Bytes(3, 9)) << "it came back";
+    EXPECT_EQ(game.read(2), Bytes(3, 9)) << "the finished purchase should not be applied again";
 }
 
 TEST(Records, AFullDiskStoresAllOfThemOrNone) {
@@ -306,7 +310,7 @@ TEST(Records, LeaveAloneWhatAStrangersLinkLeadsTo) {
     EXPECT_EQ(rt::list_files(own.path()).size(), 1u);
 }
 
-/// Records of older versions have no checksum.
+/// The game accepts links to records of older versions, although these records have no checksum.
 TEST(Records, KeepALinkToAnOlderOne) {
     StoredGame game;
     const TemporaryFolder shared;
@@ -347,7 +351,7 @@ TEST(Records, NobodyWaitsForASlowDisk) {
         for (const std::int8_t value : {1, 2, 3})
             store_meanwhile(game->app, {{record::auto_save, Bytes(30, value)}});
         EXPECT_FALSE(stored_meanwhile(game->app));
-        EXPECT_TRUE(disk_is_busy) << "somebody has waited for it";
+        EXPECT_TRUE(disk_is_busy) << "the game shouldn't wait for the disk";
         disk_is_busy = false;
         if (ends) game = std::make_unique<StoredGame>();
         game->sys.mem_path = folder.path().string() + "/";
@@ -370,7 +374,7 @@ TEST(Records, AreNotWrittenAgainAsTheyAre) {
     EXPECT_EQ(setRecord(game.app, record::system, Bytes(30, 1)), 30);
     disk_is_busy = true;
     EXPECT_EQ(setRecord(game.app, record::system, Bytes(30, 1)), 30);
-    EXPECT_TRUE(disk_is_busy.exchange(false)) << "it was written";
+    EXPECT_TRUE(disk_is_busy.exchange(false)) << "an unchanged record shouldn't be written again";
 }
 
 TEST(Records, AFolderHasOneGameAtATime) {
@@ -380,18 +384,20 @@ TEST(Records, AFolderHasOneGameAtATime) {
     EXPECT_FALSE(first->taken());
     EXPECT_TRUE(second.taken());
     EXPECT_FALSE(first->called());
-    usleep(20'000);  // dates of files are no finer than the system's clock
+    usleep(20'000);  // the dates of files have a low resolution
     second.call();
     EXPECT_TRUE(first->called());
     EXPECT_FALSE(first->called());
     first.reset();
     EXPECT_FALSE(rt::FolderLock(folder.path()).taken());
     other_computer_has_it = true;
-    EXPECT_FALSE(rt::FolderLock(folder.path()).taken()) << "computers take turns";
+    EXPECT_FALSE(rt::FolderLock(folder.path()).taken())
+        << "a lock that a game on another computer holds shouldn't stop this game";
     other_computer_has_it = false;
 }
 
-/// Several computers share the folder, and on one of them the game was left open.
+/// Several computers share the folder. A game that was left open on one of them must not overwrite
+/// what was played on another one.
 TEST(Records, WhatWasPlayedElsewhereIsNotUndone) {
     StoredGame open, elsewhere;
     elsewhere.sys.mem_path = open.sys.mem_path;
@@ -409,7 +415,7 @@ TEST(Records, WhatWasPlayedElsewhereIsNotUndone) {
         EXPECT_FALSE(store_together(open.app, {{record, Bytes(30, 3)}}));
         EXPECT_EQ(open.read(record), Bytes(30, 2));
     }
-    // Their share answers only when all records have been looked at.
+    // The network share answers only after the game has looked at all records.
     ASSERT_TRUE(_initRecordStore(open.app));
     setRecord(elsewhere.app, record::auto_save, Bytes(30, 4));
     unread = 15;
@@ -417,7 +423,8 @@ TEST(Records, WhatWasPlayedElsewhereIsNotUndone) {
     EXPECT_EQ(open.read(record::auto_save), Bytes(30, 4));
     EXPECT_EQ(open.read(record::system), Bytes(30, 2));
     EXPECT_EQ(unread, 0);
-    // The same if star stones were bought there, which changes only the purse.
+    // The same test with star stones that were bought on the other computer, which changes only the
+    // purse.
     for (const int first : {record::premium, record::auto_save}) {
         ASSERT_TRUE(_initRecordStore(open.app));
         const Bytes bought(30, static_cast<std::int8_t>(first));
@@ -427,7 +434,8 @@ TEST(Records, WhatWasPlayedElsewhereIsNotUndone) {
         EXPECT_EQ(open.read(record::premium), bought) << first;
         EXPECT_EQ(unread, 0);
     }
-    // An older version was killed there during a purchase. Its list contains the new save itself.
+    // On the other computer, an older version was killed during a purchase. Older versions stored
+    // the data of the new save in the record `together` itself.
     setRecord(elsewhere.app, record::auto_save, Bytes(30, 5));
     setRecord(elsewhere.app, record::together, {{1, 0, 0, 0, 102, 0, 0, 0, 3, 0, 0, 0, 7, 7, 7}});
     EXPECT_TRUE(_initRecordStore(open.app));
@@ -457,7 +465,8 @@ TEST(Records, AreStillOnesOwnWhenTheirDiskWasAway) {
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 3)), 30);
     game.find_disk();
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 4)), 30);
-    // The same during a purchase: the new records are in place, but not yet their copies.
+    // The disk disappears again, this time during a purchase: the new records are in place, but not
+    // yet their backup copies.
     const std::function<void()> leave = [&] {
         const bool placed = std::filesystem::exists(game.disk / "savedata106") &&
                             !std::filesystem::exists(game.disk / "savedata102.next");
@@ -487,7 +496,8 @@ TEST(Records, AreStillOnesOwnWhenTheirDiskWasAway) {
     EXPECT_EQ(setRecord(game.app, record::system, Bytes(30, 9)), 30);
 }
 
-/// When a disk is removed, the empty folder where it was mounted remains.
+/// When a disk is removed, the empty folder where it was mounted remains. The game must not store
+/// anything in it.
 TEST(Records, NothingIsStoredBeneathADiskThatIsAway) {
     StoredGame game;
     const std::filesystem::path disk = "/dev/shm/seirinki-" + std::to_string(getpid());
@@ -508,8 +518,8 @@ TEST(Records, NothingIsStoredBeneathADiskThatIsAway) {
     for (const int record : {record::auto_save, record::premium})
         EXPECT_EQ(setRecord(game.app, record, Bytes(30, 3)), 30);
     EXPECT_FALSE(played_elsewhere(game.app));
-    // A player who copies only a save into that folder continues with it as with another
-    // disk. So does a player who starts a new game there.
+    // If the player copies a save into this empty folder, the game continues with it as with
+    // another disk. The same is true if the player starts a new game there.
     std::filesystem::copy(disk / "savedata102", beneath);
     lies(beneath);
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 4)), 30);
@@ -519,15 +529,16 @@ TEST(Records, NothingIsStoredBeneathADiskThatIsAway) {
     lies(beneath);
     ASSERT_TRUE(_initRecordStore(game.app));
     lies(disk);
-    EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 5)), -1) << "it was never read";
+    EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 5)), -1)
+        << "the game shouldn't store anything in a folder that it hasn't read";
     lies(beneath);
     ASSERT_TRUE(_initRecordStore(game.app));
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 6)), 30);
     std::filesystem::remove_all(disk);
 }
 
-/// The disk disappears when the new records of a purchase are ready and the list that names them is
-/// stored.
+/// The disk disappears during a purchase, when the new records are ready and the list that names
+/// them is stored. The game has to finish the purchase before it stores anything else.
 TEST(Records, APurchaseIsFinishedBeforeAnythingElseIsStored) {
     for (const std::string then : {"stored", "stored meanwhile", "read", "restored"}) {
         SCOPED_TRACE(then);
@@ -545,12 +556,15 @@ TEST(Records, APurchaseIsFinishedBeforeAnythingElseIsStored) {
         }
         game.find_disk();
         if (then == "read") {
-            EXPECT_EQ(game.read(103), bought) << "it would be paid again";
+            EXPECT_EQ(game.read(103), bought)
+                << "the purchase should be complete, or the player would pay again";
         }
         if (then == "restored") {  // from a backup that is older than all purchases
             for (const char* name : {"savedata106", "savedata103.next"})
                 std::filesystem::remove(game.disk / name);
-            EXPECT_EQ(setRecord(game.app, 103, bought), 30) << "nothing was ever stored again";
+            EXPECT_EQ(setRecord(game.app, 103, bought), 30)
+                << "records should be stored again once a restored backup has removed the "
+                   "unfinished purchase";
         }
         if (then == "stored meanwhile")
             store_meanwhile(game.app, {{102, newer}});
@@ -559,13 +573,13 @@ TEST(Records, APurchaseIsFinishedBeforeAnythingElseIsStored) {
         EXPECT_EQ(game.read(102), newer);
         EXPECT_FALSE(played_elsewhere(game.app));
         ASSERT_TRUE(_initRecordStore(game.app));
-        EXPECT_EQ(game.read(102), newer) << "the next start threw it back";
+        EXPECT_EQ(game.read(102), newer) << "the next start shouldn't bring the older record back";
         EXPECT_EQ(game.read(103), bought);
     }
 }
 
-/// The disk took a record, but disappeared before it could say so. The game must recognise the
-/// record as its own.
+/// The disk took a record, but disappeared before it could report success. The game must recognise
+/// the record as its own.
 TEST(Records, WhatWasTakenWithoutAnAnswerIsOnesOwn) {
     GameOnDisk game;
     lose_disk = [&] { game.lose_disk(); };
@@ -584,11 +598,13 @@ TEST(Records, WhatWasTakenWithoutAnAnswerIsOnesOwn) {
     EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 5)), 30);
     EXPECT_FALSE(played_elsewhere(game.app));
     ASSERT_TRUE(_initRecordStore(game.app));
-    EXPECT_EQ(game.read(102), Bytes(30, 5)) << "the next start threw it back";
+    EXPECT_EQ(game.read(102), Bytes(30, 5))
+        << "the next start shouldn't bring the older record back";
     EXPECT_EQ(game.read(103), Bytes(30, 1));
 }
 
-/// A purchase on another computer was interrupted when its new records were ready.
+/// A purchase on another computer was interrupted when its new records were ready. It has to be
+/// finished before the game continues on this computer.
 TEST(Records, APurchaseElsewhereIsFinishedBeforeOneGoesOn) {
     for (const bool names_are_readable : {true, false}) {
         StoredGame game;
@@ -606,10 +622,12 @@ TEST(Records, APurchaseElsewhereIsFinishedBeforeOneGoesOn) {
         if (names_are_readable) {
             for (const int failing : {15, 0}) {  // at first, no record and no list can be read
                 unread = failing;
-                EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 3)), -1) << "it would be undone";
+                EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 3)), -1)
+                    << "storing should fail, because finishing the purchase later would overwrite "
+                       "the record";
             }
             EXPECT_TRUE(played_elsewhere(game.app));
-        } else {  // unreadable, as on damaged sectors: larger than the game ever reads
+        } else {  // simulates damaged sectors: the game can't read a file of this size
             std::filesystem::resize_file(together, 1u << 30);
         }
         ASSERT_TRUE(_initRecordStore(game.app));
@@ -618,7 +636,8 @@ TEST(Records, APurchaseElsewhereIsFinishedBeforeOneGoesOn) {
     }
 }
 
-/// The disk refuses one record of a purchase, for good or only for a moment.
+/// During a purchase, the disk refuses to replace one of the records, permanently or only for a
+/// moment. The purchase must be stored completely or not at all.
 TEST(Records, HalfAPurchaseIsNeverStored) {
     StoredGame game;
     for (const int record : {102, 103}) setRecord(game.app, record, Bytes(30, 1));
@@ -626,17 +645,19 @@ TEST(Records, HalfAPurchaseIsNeverStored) {
     EXPECT_FALSE(store_together(game.app, {{102, Bytes(30, 2)}, {103, Bytes(30, 2)}}));
     refused = {};
     EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 1)), 30);
-    EXPECT_TRUE(rt::list_files(game.folder.path(), ".next").empty()) << "they fill the disk";
+    EXPECT_TRUE(rt::list_files(game.folder.path(), ".next").empty())
+        << "unused `.next` files should be deleted, or they would fill the disk";
     refused = "savedata103";
     refused_for_good = true;
     EXPECT_FALSE(store_together(game.app, {{102, Bytes(30, 2)}, {103, Bytes(30, 2)}}));
     for (const int record : {102, 103}) EXPECT_EQ(game.read(record), Bytes(30, 1)) << record;
     refused_for_good = false;
     EXPECT_TRUE(store_together(game.app, {{102, Bytes(30, 2)}, {103, Bytes(30, 2)}}));
-    EXPECT_EQ(game.read(103), Bytes()) << "what it has cost would be there again";
+    EXPECT_EQ(game.read(103), Bytes())
+        << "the old record shouldn't be readable, or the player would get the price back";
     const auto next = game.folder / "savedata103.next", aside = game.folder / "aside";
     std::filesystem::rename(next, aside);
-    std::filesystem::create_symlink(next, next);  // as on a disk that can't say whether it exists
+    std::filesystem::create_symlink(next, next);  // as if the disk can't report whether it exists
     EXPECT_EQ(game.read(103), Bytes());
     std::filesystem::remove(next);
     std::filesystem::rename(aside, next);
@@ -668,15 +689,17 @@ TEST(Records, OnlyAMissingSystemRecordIsAFirstStart) {
     EXPECT_FALSE(_initRecordStore(game.app));
     EXPECT_FALSE(game.app.gamIniFlg);
     std::filesystem::rename(game.folder / "savedata0", game.folder / "savedata0.old");
-    EXPECT_FALSE(_initRecordStore(game.app)) << "its copy can't be read either";
+    EXPECT_FALSE(_initRecordStore(game.app))
+        << "opening the saved records should fail if the backup copy can't be read either";
 
     std::filesystem::remove(game.folder / "savedata0.old");
     setRecord(game.app, 0, game.app.sys_save);
     EXPECT_TRUE(_initRecordStore(game.app));
     EXPECT_FALSE(game.app.gamIniFlg);
-    std::filesystem::remove(game.folder / "savedata0");  // again it can't be read
+    std::filesystem::remove(game.folder / "savedata0");  // make this record unreadable again
     std::filesystem::create_directory(game.folder / "savedata0");
-    EXPECT_EQ(game.read(0).size(), game.app.sys_save.size()) << "all would begin anew";
+    EXPECT_EQ(game.read(0).size(), game.app.sys_save.size())
+        << "the backup copy should be read, or the player would lose all settings";
 }
 
 /// The numbers of the last save that a process has begun and finished, up to the moment when it is
@@ -691,7 +714,7 @@ Bytes save_number(int i) { return Bytes(29'000, static_cast<std::int8_t>(i % 100
 /// Saves until the process is killed. With `little_room`, every second save is too large for the
 /// disk.
 void save_on_and_on(StoredGame& game, Saves& saves, bool little_room) {
-    // Otherwise the log would report each failure.
+    // Hide the log, which would report each failure.
     if (!freopen("/dev/null", "w", stderr)) _exit(1);
     signal(SIGXFSZ, SIG_IGN);
     const rlimit room{50'000, 50'000};  // no file can grow larger, as on a full disk
@@ -726,7 +749,7 @@ TEST(Records, SurviveBeingKilledDuringManySaves) {
             kill(child, SIGKILL);
             int end = 0;
             waitpid(child, &end, 0);
-            ASSERT_TRUE(WIFSIGNALED(end)) << "a save failed";
+            ASSERT_TRUE(WIFSIGNALED(end)) << "the process ended by itself, because a save failed";
 
             const Bytes found = game.read(2);
             const int begun = saves.begun, stored = saves.stored;

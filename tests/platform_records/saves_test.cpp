@@ -100,15 +100,17 @@ TEST_F(SavesTest, TheAutomaticSaveMayBeTheOnlyOne) {
         game.sys.running_time = played;
         game_save(app, now_get_game_time(app), kAutoSlot);
     };
-    EXPECT_FALSE(only_saved_by_itself(app)) << "there is none";
+    EXPECT_FALSE(only_saved_by_itself(app)) << "there is no save yet";
     save_after(60'000);
     EXPECT_TRUE(only_saved_by_itself(app));
     save_by_hand(app, 2);
     EXPECT_FALSE(only_saved_by_itself(app));
     save_after(90'000);
-    EXPECT_FALSE(only_saved_by_itself(app)) << "a few steps are no loss";
+    EXPECT_FALSE(only_saved_by_itself(app))
+        << "half a minute since the last manual save shouldn't count as unsaved progress";
     save_after(150'000);
-    EXPECT_TRUE(only_saved_by_itself(app)) << "one has played on";
+    EXPECT_TRUE(only_saved_by_itself(app))
+        << "the automatic save should be the only one with the newest progress";
 }
 
 /// Two players who share a computer can have the same play time. The manual save of one doesn't
@@ -126,20 +128,22 @@ TEST_F(SavesTest, ASaveOfAnotherGameDoesNotCount) {
     EXPECT_FALSE(only_saved_by_itself(app));
 }
 
-/// After a thousand hours, the play time stops counting.
+/// After a thousand hours, the play time stops counting. The game must then use other values to
+/// detect whether the automatic save is newer than the others.
 TEST_F(SavesTest, WhoHasPlayedForAThousandHoursLosesNothingByIt) {
     set(app, place::play_time_ms, kLongestPlay);
     save_by_hand(app, 2);
     EXPECT_FALSE(only_saved_by_itself(app));
     add(app, place::enemies_defeated, 1);
     game_save(app, now_get_game_time(app), kAutoSlot);
-    EXPECT_TRUE(only_saved_by_itself(app)) << "one has played on";
+    EXPECT_TRUE(only_saved_by_itself(app))
+        << "the automatic save should be the only one with the newest progress";
 
     set(app, place::thaw_locked, 1);
     set(app, place::thaw_lock_seconds, 120);
     app.keepGmeTime = kLongestPlay;
     game_save(app, now_get_game_time(app), kAutoSlot);
-    EXPECT_EQ(get(app, place::thaw_locked), 0) << "the thaw room would be closed for good";
+    EXPECT_EQ(get(app, place::thaw_locked), 0) << "the thaw room shouldn't stay locked forever";
 }
 
 TEST_F(SavesTest, OfADamagedSlotTheGameBeforeItIsLeft) {
@@ -154,11 +158,12 @@ TEST_F(SavesTest, OfADamagedSlotTheGameBeforeItIsLeft) {
     ASSERT_EQ(game_load(app, 3, Copy::previous), SlotState::saved);
     EXPECT_EQ(get(app, place::gold), 5);
     write("savedata6", "");
-    EXPECT_EQ(game_load(app, 4), SlotState::damaged) << "an empty file was a game once";
+    EXPECT_EQ(game_load(app, 4), SlotState::damaged)
+        << "an empty file should count as a damaged save";
 }
 
-/// A damaged slot without a seal can be saved over. None of its contents remain, neither in the new
-/// save nor in its copy.
+/// A damaged save without a checksum can be overwritten. None of its contents remain, neither in
+/// the new save nor in its backup copy.
 TEST_F(SavesTest, ADamagedSlotCanBeSavedOver) {
     const auto save = [&](int gold) {
         set(app, place::gold, gold);
@@ -180,7 +185,7 @@ TEST_F(SavesTest, ADamagedSlotCanBeSavedOver) {
     }
 }
 
-/// Data that a newer version stores behind the known areas are kept when an older version saves the
+/// Data that a newer version stores at the end of a save is kept when an older version saves the
 /// game.
 TEST_F(SavesTest, ALongerGameOfANewerVersionIsPlayedAndKept) {
     ASSERT_TRUE(save_by_hand(app, 3));
@@ -241,7 +246,7 @@ TEST_F(SavesTest, TheListTellsWhatIsInASlot) {
     EXPECT_EQ(app.sav_tmp_dat[0][slot_entry::damaged], 1);
     EXPECT_EQ(app.sav_tmp_dat[2][slot_entry::damaged], 0);
     EXPECT_EQ(app.sav_tmp_dat[3][slot_entry::damaged], 2);
-    EXPECT_EQ(game_save(app, 0, 3), -1) << "nobody knows what would be lost";
+    EXPECT_EQ(game_save(app, 0, 3), -1) << "a slot that can't be read shouldn't be overwritten";
     EXPECT_EQ(app.sav_tmp_dat[2][slot_entry::state], 0);
     EXPECT_EQ(app.menu_one_page_data[1], "データ．  2");
 }

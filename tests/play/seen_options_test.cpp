@@ -119,8 +119,9 @@ struct Seen {
 
 }  // namespace
 
-/// Each option changes the pictures of a scene at once, without a restart of the program. Volumes
-/// can't be seen, and the battle's camera mode is only for drivers that don't clear the picture.
+/// Each option changes the pictures of a scene at once, without a restart of the program. The test
+/// leaves out the volumes, which can't be seen, and the battle's camera mode, which only makes a
+/// difference on devices that otherwise show battles incorrectly.
 TEST(Options, AreSeenAtOnce) {
     constexpr Choice kNothingToSee{"シェア機能", 26, 0};
     const Seen scenes[]{

@@ -12,7 +12,8 @@ using testing::HasSubstr;
 
 namespace {
 
-/// What the program prints while it plays these steps from the beginning of the second quest.
+/// Returns what the program prints while it plays these steps from the beginning of the second
+/// quest.
 std::string play(const std::string& steps) {
     const TemporaryFolder folder;
     std::ofstream(folder / "test.play") << steps;

@@ -25,7 +25,7 @@ struct ContactSheets : testing::Test, Screen {
 
     void SetUp() override {
         const char* wanted = std::getenv("CONTACT_SHEETS");
-        if (!wanted) GTEST_SKIP() << "nobody looks";
+        if (!wanted) GTEST_SKIP() << "CONTACT_SHEETS isn't set";
         folder = wanted;
         std::filesystem::create_directories(folder);
         char_font_set(app, kMainSheet | kSystemSheets | kCloudSheets);

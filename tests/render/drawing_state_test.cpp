@@ -40,10 +40,11 @@ TEST(Colours, AreDimmedAndStillKnown) {
 TEST(Numbers, WrittenAsTextStandSideBySide) {
     Screen screen;
     GameLib& app = screen.app;
-    appCanvas(app, 1);  // for measuring a digit
+    appCanvas(app, 1);  // needed to measure a digit
     const int width = str_getWidth(app, "1");
     ASSERT_GT(width, 0);
     EXPECT_EQ(draw_kazu_str_sub(app, 1234, 0, 200, 0, 0, kPlain, -1, false), 200 - 3 * width);
-    EXPECT_EQ(draw_kazu_str_sub(app, -7, 3, 200, 0, 0, kPlain, 10, false), 170) << "the sign's x";
+    EXPECT_EQ(draw_kazu_str_sub(app, -7, 3, 200, 0, 0, kPlain, 10, false), 170)
+        << "the result should be the x position of the sign";
     EXPECT_EQ(kazu_str_width_get(app, 0, 0, 0, -1), width);
 }

@@ -33,7 +33,8 @@ TEST(Images, APortraitLeavesItsNeighbourAlone) {
     const int width = ptn_getWidthNor(screen.app, 1193);
     image_ptn_set_name_png(screen.app, "set1", 4, "bup00_ptn", 1139, 0);
     EXPECT_EQ(screen.app.all_idx[1192], 4);
-    EXPECT_EQ(screen.app.all_idx[1193], 5) << "numbers lie closer than a portrait is long";
+    EXPECT_EQ(screen.app.all_idx[1193], 5)
+        << "pattern 1193 should still belong to the portrait that was loaded first";
     EXPECT_EQ(ptn_getWidthNor(screen.app, 1193), width);
 }
 
@@ -77,8 +78,8 @@ TEST(Images, EyesAndMouthsJoinTheirFace) {
     }
 }
 
-/// Eyes and a mouth are drawn over each figure, even where the numbers of its patterns run into
-/// those of the next portrait.
+/// Eyes and a mouth are drawn over each portrait, even if its sheet has more patterns than there
+/// are numbers before the first pattern of the next portrait.
 TEST(Images, EveryPortraitShowsItsFaces) {
     constexpr int kPeople = 13, kLeft = 1, kClosed = 2, kCalm = 13;
     Screen screen;

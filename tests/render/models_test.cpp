@@ -52,7 +52,8 @@ TEST_F(Stage, MarkedModelsGoWhenThePassBegins) {
 
     model_data_read(app, kBackground, "bg_map/btbg01");
     deleteSceneObjectRec(app, kBackground);
-    model_data_read(app, kBackground, "bg_map/btbg02");  // the mark belonged to the model before
+    // Only the previous model was marked for removal, not this one.
+    model_data_read(app, kBackground, "bg_map/btbg02");
     release_marked_objects(app);
     EXPECT_TRUE(model_object(app, kBackground));
 }

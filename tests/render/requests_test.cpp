@@ -47,10 +47,12 @@ TEST_F(Requests, FlushesGoOnToTheNextLayer) {
         req_flush(app, forced, add);
         return sys.cam_layer;
     };
-    EXPECT_EQ(flush(false, 0, 1), 1) << "nothing was queued";
+    EXPECT_EQ(flush(false, 0, 1), 1)
+        << "without requests, the flush shouldn't go on to the next layer";
     EXPECT_EQ(flush(true, 0, 1), 2);
     EXPECT_EQ(flush(true, 1, 5), 7);
-    EXPECT_EQ(flush(true, 1, 10), 11) << "there is nothing behind layer 11 to leave free";
+    EXPECT_EQ(flush(true, 1, 10), 11) << "the flush should go on to layer 11 without skipping a "
+                                         "layer, because 11 is the last one";
     req_init(app);
     req_end(app, false);
     EXPECT_EQ(sys.end_cam_layer, 1);
@@ -68,7 +70,7 @@ TEST_F(Requests, LayersCoverEachOtherInTheirOrder) {
     EXPECT_EQ(seen.at(5, 5), kRed);
     EXPECT_EQ(seen.at(15, 15), kGreen);
     EXPECT_EQ(seen.at(568 + 18, 320 + 18), kBlue);
-    EXPECT_EQ(show().at(15, 15), kBlack) << "the next pass starts anew";
+    EXPECT_EQ(show().at(15, 15), kBlack) << "the next pass should begin with an empty picture";
 }
 
 TEST_F(Requests, WhatIsTooMuchOrMissingIsToldOnce) {
@@ -92,8 +94,8 @@ TEST_F(Requests, WhatIsTooMuchOrMissingIsToldOnce) {
     EXPECT_EQ(testing::internal::GetCapturedStderr(),
               "missing file: pictures/set_998.png\n"
               "drawing: no font has the character U+1F980\n"
-              "drawing: over 25000 requests on one layer\n"
-              "drawing: there is no layer 12, its pictures join layer 11\n");
+              "drawing: a layer has more than 25000 requests\n"
+              "drawing: there is no layer 12, so its pictures are drawn on layer 11\n");
     EXPECT_EQ(seen.at(999, 5), kRed);
     EXPECT_EQ(seen.at(210, 210), kWhite);
     for (int i = 0; i < 15; ++i) EXPECT_EQ(seen.at(i * 10 + 5, 105), kGreen) << i;
@@ -133,9 +135,11 @@ TEST(ScreenShapes, ShowTheWholePictureInTheMiddle) {
         }
         EXPECT_EQ(seen.at(shape.left + 14, shape.top + 4), kBlue);
         const bool wide = shape.left > 10, high = shape.top > 10;
-        EXPECT_EQ(seen.at(shape.left + (wide ? -5 : 50), 300), kBlue) << "margins are filled";
+        EXPECT_EQ(seen.at(shape.left + (wide ? -5 : 50), 300), kBlue)
+            << "the margins on the left and right should be filled";
         EXPECT_EQ(seen.at(500, shape.top + (high ? -5 : 50)), high ? kBlack : kBlue)
-            << "bars are not drawn on";
+            << (high ? "the bars above and below should stay black"
+                     : "without bars, the picture should reach the edge of the window");
     }
 }
 

@@ -12,7 +12,7 @@ TEST(TweenedImages, ArriveInTimeAndFromWhereTheyAre) {
     reqImgCtrl(app, "notice", {.pos = {0, 100}, .alp = 0}, 0.25f);
     const ImgCtrl* notice = getClassImgCtrl(app, "notice");
     ASSERT_TRUE(notice);
-    EXPECT_EQ(notice->pos, Vec2(0, 100)) << "a new one is there at once";
+    EXPECT_EQ(notice->pos, Vec2(0, 100)) << "a new image should be at its place at once";
 
     reqImgCtrl(app, "notice", {.pos = {60, 100}, .rgb = 0xff0000}, 0.25f);
     float last = 0;
@@ -22,7 +22,7 @@ TEST(TweenedImages, ArriveInTimeAndFromWhereTheyAre) {
         EXPECT_GE(notice->pos.x, last);
         last = notice->pos.x;
         if (frame == 3) {
-            EXPECT_GT(last, 30) << "fast first";
+            EXPECT_GT(last, 30) << "the movement should be fast at first";
         }
     }
     EXPECT_EQ(notice->pos, Vec2(60, 100));

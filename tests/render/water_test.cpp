@@ -47,28 +47,32 @@ TEST_F(Water, ShowsFeetFirstAndOnlyOnWater) {
     app.map_ex_data[2][2] = 3;  // a bridge over the third cell
     CharaShadowDraw(app, 1, 90, 10, {0, 0, 60, 60}, Vec2(1), kWaters);
     const rt::Image seen = show();
-    EXPECT_EQ(seen.at(100, 75), (Rgba8{0, 0, 0, 255})) << "land";
-    EXPECT_EQ(seen.at(130, 65), (Rgba8{0, 0, 0, 255})) << "above the water line";
+    EXPECT_EQ(seen.at(100, 75), (Rgba8{0, 0, 0, 255})) << "there should be no reflection on land";
+    EXPECT_EQ(seen.at(130, 65), (Rgba8{0, 0, 0, 255}))
+        << "there should be no reflection above the water line";
     EXPECT_NEAR(seen.at(130, 90).b, 100, 2);
     EXPECT_EQ(seen.at(130, 90).r, 0);
     CharaShadowDraw(app, 1, 90, 22, {0, 0, 60, 60}, Vec2(1), kWaters);
-    EXPECT_NEAR(show().at(130, 75).r, 100, 2) << "the shoes come first";
+    EXPECT_NEAR(show().at(130, 75).r, 100, 2) << "the reflection should begin with the shoes";
     CharaShadowDraw(app, 1, 90, 70, {0, 0, 60, 60}, Vec2(1), kWaters);
-    EXPECT_EQ(show().at(130, 150), (Rgba8{0, 0, 0, 255})) << "under the bridge";
+    EXPECT_EQ(show().at(130, 150), (Rgba8{0, 0, 0, 255}))
+        << "there should be no reflection under the bridge";
 }
 
 TEST_F(Water, AMapSaysWhatElseMirrorsAndWhatIsSoft) {
     add_surface(app, {1, 1, 3, 3});
     CharaShadowDraw(app, 1, 90, 30, {0, 0, 60, 60});
-    EXPECT_EQ(show().at(110, 79), (Rgba8{0, 0, 0, 255})) << "the shore";
+    EXPECT_EQ(show().at(110, 79), (Rgba8{0, 0, 0, 255}))
+        << "there should be no reflection on the shore";
     CharaShadowDraw(app, 1, 90, 30, {0, 0, 60, 60});
-    EXPECT_NEAR(show().at(110, 85).r, 100, 2) << "the shoes";
+    EXPECT_NEAR(show().at(110, 85).r, 100, 2) << "the reflection should begin with the shoes";
 
     const int row = 60;
     EXPECT_EQ(GetSink(app, 120, row), 0);
     add_surface(app, {1, 1, 3, 3, 15});
     EXPECT_EQ(GetSink(app, 120, row), 15);
-    EXPECT_GT(GetSink(app, 42, row), 0) << "at its edge";
+    EXPECT_GT(GetSink(app, 42, row), 0)
+        << "the party should also sink in at the edge of the soft ground";
     EXPECT_LT(GetSink(app, 42, row), 15);
     clear_surfaces(app);
     EXPECT_EQ(GetSink(app, 120, row), 0);

@@ -181,7 +181,7 @@ TEST(Demonstration, ShowsAllKindsOfThingsTogether) {
     EXPECT_EQ(loudest(show.machine.mixer.recording()), 0);
     show.tap(170, 68);
     show.frames(22);
-    EXPECT_GT(loudest(show.machine.mixer.recording()), 0.01f) << "the button sounds";
+    EXPECT_GT(loudest(show.machine.mixer.recording()), 0.01f) << "the button should make a sound";
     expect_picture("runtime", "demonstration", show.picture());
 
     show.night->fallen = 0.7f;

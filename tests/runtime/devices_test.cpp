@@ -38,7 +38,8 @@ TEST(Devices, WhatIsPressedBehindASlowPictureHappensInItsOrder) {
     }
     EXPECT_EQ(next_press(waiting).size(), 1u);
     for (int i = 0; i < 20; ++i) waiting.push_back(press(rt::Key::enter, i % 2 == 0));
-    EXPECT_EQ(next_press(waiting).size(), 20u) << "twenty pages turned";
+    EXPECT_EQ(next_press(waiting).size(), 20u)
+        << "all twenty presses and releases should arrive at once";
 }
 
 TEST(Devices, TouchesKeepTheirSlotAndEndOnce) {
@@ -76,17 +77,19 @@ TEST(Devices, EscapeTakesBackWhatAQuietInputMethodHolds) {
     const auto press = [&](SDL_Keycode key) { return composing.takes({.sym = key}); };
     EXPECT_FALSE(press(SDLK_ESCAPE));
     press(SDLK_k), press(SDLK_a), press(SDLK_SPACE);
-    EXPECT_TRUE(press(SDLK_ESCAPE)) << "the conversion";
-    EXPECT_TRUE(press(SDLK_ESCAPE)) << "the letters";
+    EXPECT_TRUE(press(SDLK_ESCAPE)) << "the first Escape should only undo the conversion to kanji";
+    EXPECT_TRUE(press(SDLK_ESCAPE)) << "the second Escape should delete the letters";
     EXPECT_FALSE(press(SDLK_ESCAPE));
     press(SDLK_a);
     composing.end();
-    EXPECT_FALSE(press(SDLK_ESCAPE)) << "the letter was written at once";
+    EXPECT_FALSE(press(SDLK_ESCAPE)) << "the text input has ended, so Escape should reach the game";
 }
 
 TEST(Devices, LettersGoByWhatIsPrintedAndElseByTheirPlace) {
-    EXPECT_EQ(rt::key_of({.scancode = SDL_SCANCODE_Q, .sym = SDLK_a}), rt::Key::a) << "in France";
-    EXPECT_EQ(rt::key_of({.scancode = SDL_SCANCODE_M, .sym = 0x44c}), rt::Key::m) << "in Bulgaria";
+    EXPECT_EQ(rt::key_of({.scancode = SDL_SCANCODE_Q, .sym = SDLK_a}), rt::Key::a)
+        << "this is a French keyboard";
+    EXPECT_EQ(rt::key_of({.scancode = SDL_SCANCODE_M, .sym = 0x44c}), rt::Key::m)
+        << "this is a Bulgarian keyboard";
     EXPECT_EQ(rt::key_of({.sym = SDLK_KP_8}), rt::Key::up);
     EXPECT_EQ(rt::key_of({.sym = SDLK_KP_8, .mod = KMOD_NUM}), rt::Key::n8);
     EXPECT_EQ(rt::key_of({.sym = SDLK_KP_0, .mod = KMOD_NUM}), rt::Key::n0);
@@ -115,7 +118,8 @@ TEST(Devices, AnArrowStandsInThePictureOnlyForWhoMovesTheMouse) {
     EXPECT_FALSE(shown_after(key));
     EXPECT_TRUE(shown_after({.type = SDL_MOUSEMOTION}));
     key.key.repeat = 1;
-    EXPECT_TRUE(shown_after(key)) << "it would flicker while one walks by key and moves the mouse";
+    EXPECT_TRUE(shown_after(key))
+        << "a repeated key shouldn't hide the mouse pointer, or it would flicker";
     EXPECT_FALSE(shown_after({.type = SDL_CONTROLLERBUTTONDOWN}));
 }
 

@@ -68,7 +68,7 @@ TEST_F(Drawing, LaterCamerasPaintOverEarlierOnes) {
     EXPECT_EQ(seen.at(5, 5), kRed);
     EXPECT_EQ(seen.at(15, 5), kGreen);
     EXPECT_EQ(seen.at(15, 15), kRed);
-    EXPECT_EQ(seen.at(30, 30), kBlack) << "nobody looks at layer 3";
+    EXPECT_EQ(seen.at(30, 30), kBlack) << "no camera shows layer 3, so it shouldn't be drawn";
 }
 
 TEST_F(Drawing, TexturesStandUprightAndCanBeRead) {
@@ -133,8 +133,8 @@ TEST_F(Drawing, CamerasFindPlacesBothWays) {
     object.set_position({0, 2, -10});
     rt::Camera& eye = object.add<rt::Camera>();
     EXPECT_LT(glm::distance(flat.to_screen({10, 0, 0}), rt::Vec3(10, 40, 100)), 1e-3f);
-    EXPECT_GT(eye.to_viewport({1, 2, 0}).x, 0.5f) << "x runs to the right";
-    EXPECT_GT(eye.to_viewport({0, 3, 0}).y, 0.5f) << "y runs upwards";
+    EXPECT_GT(eye.to_viewport({1, 2, 0}).x, 0.5f) << "x should increase to the right";
+    EXPECT_GT(eye.to_viewport({0, 3, 0}).y, 0.5f) << "y should increase upwards";
     for (const rt::Camera* camera : {&flat, &eye}) {
         const rt::Vec3 point(3, 4, 5);
         EXPECT_LT(glm::distance(camera->screen_to_world(camera->to_screen(point)), point), 1e-3f);
@@ -153,7 +153,8 @@ TEST_F(Drawing, MasksAreWhiteWithOpacity) {
 }
 
 TEST_F(Drawing, PicturesOfOpacityGrowWhileTheyAreInUse) {
-    constexpr int kHigh = 1000;  // at first, only a part of this height takes graphics memory
+    // The height of the texture. Graphics memory only contains the rows needed so far.
+    constexpr int kHigh = 1000;
     std::vector<rt::OpacityPart> all, fresh;
     const auto put = [&](int y, std::uint8_t upper, std::uint8_t lower) {
         all.emplace_back(0, y, 1, 2, std::vector{upper, lower});
@@ -178,7 +179,8 @@ TEST_F(Drawing, PicturesOfOpacityGrowWhileTheyAreInUse) {
     EXPECT_EQ(look_at(0), (std::vector{kRed, kBlue}));
     put(998, 0, 255);
     EXPECT_EQ(look_at(998), (std::vector{kBlue, kRed}));
-    EXPECT_EQ(look_at(0), (std::vector{kRed, kBlue})) << "what was there has stayed";
+    EXPECT_EQ(look_at(0), (std::vector{kRed, kBlue}))
+        << "the earlier part of the picture should still be there";
 }
 
 TEST_F(Drawing, PicturesArePutTogetherFromPiecesOfOthers) {
@@ -197,7 +199,8 @@ TEST_F(Drawing, PicturesArePutTogetherFromPiecesOfOthers) {
         const Image seen = picture();
         EXPECT_EQ(seen.at(5, 5), kGreen);
         EXPECT_EQ(seen.at(35, 35), kRed);
-        EXPECT_TRUE(texture->let_go()) << "and it comes back when it is drawn again";
+        EXPECT_TRUE(texture->let_go())
+            << "the texture should be able to free its memory and be loaded again";
     }
 }
 
@@ -219,12 +222,12 @@ TEST_F(Drawing, SolidThingsHideWhatIsBehindThem) {
         renderer.object().set_position({0, 0, depth});  // the camera stands at 100
         return &renderer;
     };
-    // The red one is nearer. The blue one is farther away, though its higher order would paint it
-    // later.
+    // The red square is nearer, so it hides the blue one, although the blue one's higher order
+    // alone would draw it later.
     solid(50, {1, 0, 0, 1});
     solid(10, {0, 0, 1, 1})->sort_order = 1;
     EXPECT_EQ(picture().at(5, 5), kRed);
-    EXPECT_EQ(picture().at(5, 5), kRed) << "distances of the frame before are forgotten";
+    EXPECT_EQ(picture().at(5, 5), kRed) << "the second frame should look the same";
 }
 
 TEST_F(Drawing, GroupsArePaintedAsOneThing) {

@@ -47,7 +47,7 @@ TEST(Effect, ThrowsParticlesThatLiveAndDie) {
     EXPECT_FALSE(particles.alive());
     particles.play();
     scene.step();
-    EXPECT_EQ(particles.count(), 10u) << "played again from the start";
+    EXPECT_EQ(particles.count(), 10u) << "the effect should start again from its beginning";
     particles.pause();
     const float time = particles.time();
     scene.step();
@@ -64,12 +64,13 @@ TEST(Effect, MistakesAreNamedByTheirLine) {
         return std::string();
     };
     EXPECT_EQ(failure("particles\nlife long"), "x.effect:2: \"long\" is no number");
-    EXPECT_EQ(failure("life 1"), "x.effect:1: \"life\" means nothing here");
+    EXPECT_EQ(failure("life 1"),
+              "x.effect:1: \"life\" isn't a command, or can't be used in this part");
     EXPECT_EQ(failure("particles\ncolours ffcc"),
-              "x.effect:2: \"ffcc\" is no colour like ffcc80 or ffcc8080");
-    EXPECT_EQ(failure("part a in b"), "x.effect:1: there is no part \"b\" yet");
+              "x.effect:2: \"ffcc\" is no colour; expected a value like ffcc80 or ffcc8080");
+    EXPECT_EQ(failure("part a in b"), "x.effect:1: there is no part \"b\" above this line");
     EXPECT_EQ(failure("particles\ncells 0 1"),
-              "x.effect:2: a picture has 1 to 64 columns and rows");
+              "x.effect:2: the number of columns or rows must be from 1 to 64");
 }
 
 TEST(Effect, GamesAddTheirOwnLines) {
@@ -116,5 +117,6 @@ TEST(Tweens, ChangeThingsOverTimeAndEndExactly) {
         1, [&](float) { rt::tweens(object).stop(); }, {}, [&] { ++ends; });
     rt::tweens(object).run(1, [&](float) { ends = 100; });
     scene.step(2);
-    EXPECT_EQ(ends, 1) << "stopped by the first change";
+    EXPECT_EQ(ends, 1)
+        << "`stop` should have cancelled both tweens before one of them changed `ends`";
 }

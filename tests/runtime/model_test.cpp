@@ -78,11 +78,12 @@ TEST_F(Models, AnimatorFollowsItsPlan) {
 
     animator.fire("Wave");
     scene.step(0.1f);
-    EXPECT_EQ(animator.state().name, "Idle") << "the weapon is wrong";
+    EXPECT_EQ(animator.state().name, "Idle")
+        << "the state shouldn't change, because the weapon is wrong";
     animator.set("weapon", 3);
     scene.step(0.1f);
     EXPECT_EQ(animator.state().name, "Wave");
-    EXPECT_EQ(animator.value("Wave"), 0) << "the trigger is used up";
+    EXPECT_EQ(animator.value("Wave"), 0) << "the trigger should be used up";
     EXPECT_FLOAT_EQ(height(), 0);
     animator.speed = 2;
     scene.step(0.25f);
@@ -93,7 +94,7 @@ TEST_F(Models, AnimatorFollowsItsPlan) {
     scene.step(0.5f);
     EXPECT_EQ(animator.state().name, "Idle");
     scene.step(0.25f);
-    EXPECT_FLOAT_EQ(height(), 0.25f) << "half way back";
+    EXPECT_FLOAT_EQ(height(), 0.25f) << "the arm should be half way back";
     scene.step(0.25f);
     EXPECT_FLOAT_EQ(height(), 0);
     animator.play("Wave", 0.5f);
@@ -126,7 +127,7 @@ TEST_F(Models, PlansNameTheirBadLines) {
     EXPECT_EQ(failure("state A\n\ngo A B"), "x.animator:3: there is no state \"B\"");
     EXPECT_EQ(failure("state A\ngo A A when Run"), "x.animator:2: there is no parameter \"Run\"");
     EXPECT_EQ(failure("state A speed fast"), "x.animator:1: \"fast\" is no number");
-    EXPECT_EQ(failure("# empty"), "x.animator: there is no state");
+    EXPECT_EQ(failure("# empty"), "x.animator: the file has no state");
 }
 
 TEST_F(Models, DamagedFilesAreRefusedOrHarmless) {

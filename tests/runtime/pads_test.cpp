@@ -54,7 +54,7 @@ TEST_F(Pads, PlayWhicheverIsUsed) {
     SDL_JoystickDetachVirtual(0);
     happen();
     EXPECT_TRUE(devices.has(rt::DeviceEvent::pad));
-    EXPECT_FALSE(confirms()) << "the one that held it is gone";
+    EXPECT_FALSE(confirms()) << "the unplugged pad should have released its button";
     press(in_hand, true);
     EXPECT_TRUE(confirms());
 }

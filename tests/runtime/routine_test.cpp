@@ -44,7 +44,8 @@ TEST(Routine, GoesOnWhenItsWaitIsOver) {
         routines.run_after_present();
     };
     frame();
-    EXPECT_EQ(story, "a[]b") << "the outer one goes on in the frame in which the inner one ends";
+    EXPECT_EQ(story, "a[]b")
+        << "the outer routine should continue in the frame in which the inner one ends";
     frame();
     EXPECT_EQ(story, "a[]b");
     EXPECT_TRUE(handle.running());
@@ -59,7 +60,8 @@ TEST(Routine, StopsWhereItWaits) {
     std::string story;
     rt::RoutineHandle handle = routines.start(outer(story));
     routines.run_frame();
-    EXPECT_EQ(story, "a[") << "one step in the frame in which it was started";
+    EXPECT_EQ(story, "a[")
+        << "the first step should run in the frame in which the routine was started";
     handle.stop();
     clock.advance(1);
     routines.run_frame();

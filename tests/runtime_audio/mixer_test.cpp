@@ -28,7 +28,7 @@ float loudest(const std::vector<float>& samples) {
     return loudest;
 }
 
-/// Returns the largest step between two samples of the same channel: clicks stand out by it.
+/// Returns the largest step between two samples of the same channel, which shows clicks.
 float steepest(const std::vector<float>& samples) {
     float steepest = 0;
     for (std::size_t i = 2; i < samples.size(); ++i) {
@@ -77,8 +77,8 @@ TEST(Mixer, ChangesOfVolumeGlide) {
     EXPECT_EQ(loudest(hear(mixer, 0.2)), 0);
 }
 
-/// Sound plays in the device's own time, even if the device only appeared while the game was
-/// paused.
+/// With a sound device, sounds play in real time and not frame by frame, even if the device only
+/// appeared while the game was paused.
 TEST(Mixer, ADeviceKeepsItsOwnTime) {
     setenv("SDL_AUDIODRIVER", "none yet", 1);
     rt::Mixer mixer(rt::Mixer::Output::device);

@@ -59,7 +59,8 @@ TEST(Canvas, DrawsLikeThingsTogetherWithoutMixingUpTheirOrder) {
         <image left="0" top="0" w="20" h="20" colour="#0000ff"/>)");
     const rt::Image picture = stage.picture();
     const auto& canvas = *screen.root()->get<rt::ui::Canvas>();
-    EXPECT_EQ(canvas.brush().batch_count(), 3u) << "images, texts, the image on a text";
+    EXPECT_EQ(canvas.brush().batch_count(), 3u)
+        << "there should be one batch for images, one for texts and one for the image on a text";
     EXPECT_EQ(picture.at(10, 10), (rt::Rgba8{0, 0, 255, 255}));
     EXPECT_EQ(picture.at(45, 45), (rt::Rgba8{255, 0, 0, 255}));
     EXPECT_EQ(picture.at(145, 45), (rt::Rgba8{0, 255, 0, 255}));
@@ -84,7 +85,7 @@ TEST(Text, TagsCloseInAnyOrderAndLinesBreak) {
     rt::TextLook look;
     look.text = "<size=40><color=#FF0000>大</size>小</color>無<b>";
     const rt::TextShape shape = set_text(*stage.font, look, {1000, 100});
-    ASSERT_EQ(shape.glyphs.size(), 6u) << "an unknown tag is text";
+    ASSERT_EQ(shape.glyphs.size(), 6u) << "an unknown tag should be shown as text";
     EXPECT_EQ(shape.glyphs[0].scale, 1);
     EXPECT_EQ(shape.glyphs[1].colour, 0xff0000);
     EXPECT_EQ(shape.glyphs[1].scale, 0.6f);
@@ -94,7 +95,7 @@ TEST(Text, TagsCloseInAnyOrderAndLinesBreak) {
     look.wrap = true;
     look.font_size = 10;
     const rt::TextShape lines = set_text(*stage.font, look, {30, 100});
-    EXPECT_EQ(lines.glyphs[3].pen.y, lines.glyphs[0].pen.y) << "a comma never starts a line";
+    EXPECT_EQ(lines.glyphs[3].pen.y, lines.glyphs[0].pen.y) << "a comma should never begin a line";
     EXPECT_LT(lines.glyphs[4].pen.y, lines.glyphs[0].pen.y);
 }
 
@@ -106,20 +107,26 @@ TEST(Text, LinesEndWithPhrasesWhereThereIsRoom) {
         return std::ranges::count(shape.glyphs, shape.glyphs[0].pen.y,
                                   [](const auto& glyph) { return glyph.pen.y; });
     };
-    EXPECT_EQ(letters_of_first_line("鐘が鳴る間だけ、歩いてこう。"), 8) << "not one letter alone";
-    EXPECT_EQ(letters_of_first_line("北の橋を渡る人の靴を見る。"), 13) << "a full stop hangs";
-    EXPECT_EQ(letters_of_first_line("空が明るいね！　どこで食べる？"), 7) << "nor a space";
-    EXPECT_EQ(letters_of_first_line("港町北部倉庫街道沿線東側入口"), 12) << "no phrase ends";
+    EXPECT_EQ(letters_of_first_line("鐘が鳴る間だけ、歩いてこう。"), 8)
+        << "the second line shouldn't have only one letter";
+    EXPECT_EQ(letters_of_first_line("北の橋を渡る人の靴を見る。"), 13)
+        << "the full stop should be allowed to stand beyond the edge";
+    EXPECT_EQ(letters_of_first_line("空が明るいね！　どこで食べる？"), 7)
+        << "a line shouldn't begin with a space";
+    EXPECT_EQ(letters_of_first_line("港町北部倉庫街道沿線東側入口"), 12)
+        << "there is no end of a phrase, so the line should be filled";
     EXPECT_EQ(letters_of_first_line("鐘が鳴る間だけ、歩いてこう。でも足音は静かに。"), 12)
-        << "two full lines stay two";
+        << "two full lines shouldn't become three";
     EXPECT_EQ(letters_of_first_line("鐘が鳴る間だけ、歩いてこう。でも足音は静かに。", 40), 8)
-        << "unless there is room for three";
-    EXPECT_EQ(letters_of_first_line("鐘が鳴った。……さあ、歩こうか。"), 6) << "a pause goes along";
+        << "the line should end with its phrase if there is room for three lines";
+    EXPECT_EQ(letters_of_first_line("鐘が鳴った。……さあ、歩こうか。"), 6)
+        << "the pause should move to the next line together with its phrase";
     EXPECT_EQ(letters_of_first_line("帳に「もう、知らない」とある。"), 12)
-        << "a quotation that ends here stays whole";
+        << "a quotation should stay in one line if it fits";
     EXPECT_EQ(letters_of_first_line("ミスリルアイスブレードシャツ"), 11)
-        << "ャ never starts a line";
-    EXPECT_EQ(letters_of_first_line("マキナアイスブレード＋９９"), 10) << "nor is a number torn";
+        << "ャ should never begin a line";
+    EXPECT_EQ(letters_of_first_line("マキナアイスブレード＋９９"), 10)
+        << "a number shouldn't be divided between two lines";
 }
 
 }  // namespace

@@ -22,16 +22,16 @@ TEST(Pointers, ReachTheTopmostTargetThatTakesInput) {
     stage.tap(150, 50);
     EXPECT_EQ(clicks, 1);
     stage.tap(50, 50);
-    EXPECT_EQ(clicks, 1) << "covered";
+    EXPECT_EQ(clicks, 1) << "a covered button shouldn't react";
     cover.solid = false;
     stage.tap(50, 50);
-    EXPECT_EQ(clicks, 2) << "the cover lets pointers through";
+    EXPECT_EQ(clicks, 2) << "a cover that isn't solid should let clicks through";
     stage.touch(TouchPhase::began, 150, 50);
     stage.touch(TouchPhase::ended, 350, 50);
-    EXPECT_EQ(clicks, 2) << "let go elsewhere";
+    EXPECT_EQ(clicks, 2) << "a finger that is lifted elsewhere shouldn't click";
     screen.get<Button>("below")->object().add<Group>().reacts = false;
     stage.tap(150, 50);
-    EXPECT_EQ(clicks, 2) << "takes no input";
+    EXPECT_EQ(clicks, 2) << "a button that takes no input shouldn't react";
 }
 
 TEST(Pointers, AScreenMayRemoveItselfWhenPressed) {
@@ -60,7 +60,8 @@ TEST(Pointers, ADoubleClickDoesNotPressWhatItsFirstHalfHasOpened) {
     stage.tap(50, 50);
     EXPECT_EQ(answers, 0);
     stage.tap(150, 50);
-    EXPECT_EQ(answers, 1) << "who goes to another place has seen it";
+    EXPECT_EQ(answers, 1)
+        << "a click at another place isn't part of a double click, so it should press the button";
 
     question.set_active(false);
     wait(60);
@@ -68,11 +69,12 @@ TEST(Pointers, ADoubleClickDoesNotPressWhatItsFirstHalfHasOpened) {
     wait(20);
     stage.tap(50, 50);
     stage.tap(50, 50);
-    EXPECT_EQ(answers, 3) << "it has been there for a while";
+    EXPECT_EQ(answers, 3) << "both clicks should press a button that has been visible for a while";
 }
 
-/// Otherwise players who always double-click could never close a message that the button below it
-/// opens: the second click would open it again.
+/// The second half of a double click must not press a button that the first half has uncovered.
+/// Otherwise, players who always double-click couldn't close a message that covers the button which
+/// opens it: the first click would close the message, and the second one would open it again.
 TEST(Pointers, ADoubleClickDoesNotPressWhatItsFirstHalfHasUncovered) {
     Stage stage;
     const Mapper screen = stage.show(R"(
@@ -93,7 +95,7 @@ TEST(Pointers, ADoubleClickDoesNotPressWhatItsFirstHalfHasUncovered) {
     wait(20);
     stage.tap(50, 50);
     stage.tap(50, 50);
-    EXPECT_EQ(presses, 2) << "the same button may be hammered";
+    EXPECT_EQ(presses, 2) << "two quick clicks on the same button should both count";
 }
 
 constexpr const char* kList = R"(
@@ -152,7 +154,8 @@ TEST(ScrollView, FollowsTheFingerCoastsAndEatsTheClick) {
     stage.touch(TouchPhase::ended, 50, 60);
     const float let_go = view.content->position.y;
     for (int i = 0; i < 30; ++i) stage.machine.run_frame();
-    EXPECT_GT(view.content->position.y, let_go + 20) << "it goes on by itself";
+    EXPECT_GT(view.content->position.y, let_go + 20)
+        << "the list should continue to scroll by itself";
     EXPECT_EQ(clicks, 0);
     for (int i = 0; i < 300; ++i) stage.machine.run_frame();
     EXPECT_EQ(view.velocity(), rt::Vec2(0));
@@ -165,14 +168,15 @@ TEST(ScrollView, FollowsTheFingerCoastsAndEatsTheClick) {
         return std::exchange(clicks, 0);
     };
     clicks = 0;
-    EXPECT_EQ(slip(5, 15), 1) << "a finger rolls";
-    EXPECT_EQ(slip(80, 0), 1) << "the list can't go aside";
+    EXPECT_EQ(slip(5, 15), 1) << "a finger that moves slightly should still click";
+    EXPECT_EQ(slip(80, 0), 1) << "the list can't scroll sideways, so this should still click";
     EXPECT_EQ(slip(0, 40), 0);
     for (int i = 0; i < 300; ++i) stage.machine.run_frame();
     const float before = view.content->position.y;
     stage.touch(TouchPhase::began, 50, 30);
     stage.touch(TouchPhase::ended, 50, 70);
-    EXPECT_NEAR(view.content->position.y, before + 40, 1) << "between two slow pictures";
+    EXPECT_NEAR(view.content->position.y, before + 40, 1)
+        << "a movement between two frames should scroll the list";
 }
 
 TEST(Slider, LeavesAWayAcrossItToTheListAndIsAsBefore) {
@@ -214,7 +218,8 @@ TEST(Slider, IsLetGoWhenItIsHidden) {
     EXPECT_FLOAT_EQ(slider.value(), 0.5F);
     EXPECT_EQ(releases, 1);
 
-    // A row that was hidden and comes back may show another option. The drag must not go on there.
+    // A row that was hidden and comes back may show another option, so the drag must not continue
+    // there.
     stage.touch(TouchPhase::began, 100, 20);
     slider.object().set_active(false);
     slider.object().set_active(true);
@@ -256,7 +261,7 @@ TEST(TextField, TakesTextsFromAnInputMethod) {
     field.begin();
     happen({.kind = Kind::composing, .text = "座"});
     field.end();
-    EXPECT_EQ(field.text(), "星座") << "what is still underlined counts";
+    EXPECT_EQ(field.text(), "星座") << "text that is still being composed should be kept";
 }
 
 }  // namespace

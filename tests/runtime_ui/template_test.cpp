@@ -19,13 +19,14 @@ TEST(Mapper, FindsTheFirstObjectWhosePathEndsLikeThat) {
     const Mapper base = screen.child("base");
     EXPECT_EQ(base.get<rt::ui::Text>("TEXT1")->text, "inner");
     EXPECT_EQ(base.maybe("./TEXT1"), nullptr);
-    EXPECT_EQ(base.maybe("base/set"), nullptr) << "the element itself is no part of its paths";
+    EXPECT_EQ(base.maybe("base/set"), nullptr) << "a path shouldn't include the element itself";
     EXPECT_EQ(base.object("nothing/here"), nullptr);
     EXPECT_EQ(screen.root()->get<rt::ui::PathIndex>()->missing,
               std::vector<std::string>{"base > nothing/here"});
 
     rt::ui::clone_beside(*screen.object("base"));
-    EXPECT_EQ(screen.maybe("base(Clone)"), nullptr) << "not before it looks anew";
+    EXPECT_EQ(screen.maybe("base(Clone)"), nullptr)
+        << "a new copy shouldn't be found before `rebuild`";
     screen.rebuild();
     EXPECT_TRUE(screen.maybe("base(Clone)"));
 }
@@ -65,11 +66,11 @@ TEST(Templates, MistakesNameFileAndLine) {
         {"<box>\n<text size=\"big\"/></box>", ".xml:2: size: \"big\" is no number"},
         {"<box>\n\n<blob/></box>", ".xml:3: there is no element <blob>"},
         {"<box wide=\"3\"/>", ".xml:1: there is no attribute wide"},
-        {"<box text=\"a\"/>", ".xml:1: text: this element has no use for that attribute"},
+        {"<box text=\"a\"/>", ".xml:1: text: this element doesn't support the attribute"},
         {"<box><text>\n</box>", ".xml:2: "},
-        {"<scroll content=\"list\"/>", ".xml:1: there is no list"},
+        {"<scroll content=\"list\"/>", ".xml:1: there is no object list"},
         {"<include block=\"screen\"/>", "missing template: blocks/screen.xml"},
-        {"<box name=\"$who\"/>", "nobody gives $who"},
+        {"<box name=\"$who\"/>", "there is no value for $who"},
     };
     int number = 0;
     for (const auto& [xml, message] : cases) {

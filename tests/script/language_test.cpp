@@ -105,7 +105,7 @@ TEST_F(Language, WordsDoWhatTheySay) {
     EXPECT_EQ(get(app, place::gold), 70);
     EXPECT_EQ(item_get(app, 0), drops + 2);
     EXPECT_EQ(value(206), 1005);
-    EXPECT_EQ(value(421), 7) << "stored as written";
+    EXPECT_EQ(value(421), 7) << "@value must store the number unchanged";
     EXPECT_EQ(flag(413) * 10 + flag(414), 21);
     EXPECT_EQ(value(4), 85);
     EXPECT_EQ(value(420), 18);
@@ -158,7 +158,8 @@ TEST_F(Language, OnePersonMayHaveSeveralPlaces) {
         set_value(4, step);
         enter(script);
         EXPECT_EQ(column(), place) << step;
-        EXPECT_EQ(get_byte_code(app, app.makFlgIdx[kFirstPerson + 1] + 4), 9) << "keeps a slot";
+        EXPECT_EQ(get_byte_code(app, app.makFlgIdx[kFirstPerson + 1] + 4), 9)
+            << "the second person must keep their number";
     }
 }
 
@@ -222,14 +223,14 @@ TEST_F(Language, ScenesRememberWhatHasHappened) {
     EXPECT_EQ(talk(fisher), "箱だ。\n");
     EXPECT_EQ(talk(other), "消えた。\n");
     EXPECT_NE(app.makFlgIdx[fire], 0);
-    EXPECT_EQ(app.makFlgIdx[other], 0) << "only who was spoken to leaves";
+    EXPECT_EQ(app.makFlgIdx[other], 0) << "the person who was talked to must leave";
     talk(fire);
     enter(script);
-    EXPECT_EQ(app.makFlgIdx[fire], 0) << "for good";
+    EXPECT_EQ(app.makFlgIdx[fire], 0) << "a person who has left must not return";
     EXPECT_EQ(read_all(), "鐘が鳴る。\n");
     EXPECT_EQ(talk(fisher), "ありがとう。\n");
     enter(script);
-    EXPECT_EQ(chk_event(app, 1), 9999) << "once is enough";
+    EXPECT_EQ(chk_event(app, 1), 9999) << "the event must not start a second time";
 }
 
 TEST_F(Language, WhoeverLeadsOnHasABalloon) {
@@ -246,7 +247,7 @@ TEST_F(Language, WhoeverLeadsOnHasABalloon) {
     set_value(4, 70);
     EXPECT_GT(balloon(), 0);
     talk();
-    EXPECT_EQ(balloon(), 0) << "it has been told";
+    EXPECT_EQ(balloon(), 0) << "the balloon must disappear after the talk";
     for (const auto& [word, marked] : {std::pair{"@news", true}, {"@value 4 80", true}}) {
         enter("person 漁師 at 3 3 looks fisher\ntalk 漁師\n  ：魚だ。\n  " + std::string(word) +
               "\n");
@@ -290,7 +291,7 @@ TEST_F(Language, AnswersWithAStarLeaveThePictureBright) {
     begin_event(2, kTalk, kFirstPerson);
     for (int i = 0; i < 300 && answer_count(app) == 0; ++i) frame();
     EXPECT_TRUE(app.choice_is_bright);
-    EXPECT_GT(answer_place(app, 0).x, 568) << "beside the picture";
+    EXPECT_GT(answer_place(app, 0).x, 568) << "the answers must be beside the picture, not on it";
     EXPECT_GT(answer_place(app, 1).y, answer_place(app, 0).y);
     read_all();
     EXPECT_FALSE(app.choice_is_bright);
@@ -340,7 +341,8 @@ TEST_F(Language, ABeatCountsWhileOnePlays) {
     EXPECT_LT(frames_until(1), 60);
     EXPECT_EQ(frames_until(0), 20);
     begin_event(2, kTalk, kFirstPerson);
-    EXPECT_EQ(frames_until(1), 60) << "it waits for messages";
+    EXPECT_EQ(frames_until(1), 60)
+        << "the timer that `@beat` starts must stand still while a message is open";
     read_all();
     EXPECT_LT(frames_until(1), 60);
 }
@@ -359,7 +361,7 @@ TEST_F(Language, MusicIsHeldAndComesBack) {
     EXPECT_EQ(after("@music 11"), kHope);
     EXPECT_EQ(after("@code M096"), kFeast);
     EXPECT_EQ(after("@code M099"), kSilence);
-    EXPECT_EQ(after("@party waits 1 *M98"), kFeast);  // as a command on a character's way
+    EXPECT_EQ(after("@party waits 1 *M98"), kFeast);  // as a command in a character's path
 }
 
 TEST_F(Language, EveryNamedSoundAndTuneReachesItsOwnFile) {
@@ -399,7 +401,8 @@ TEST_F(Language, ScenesGoOnElsewhere) {
     EXPECT_EQ(talk(), "行こう。\n海だ。\n");
     set_value(1, 1);
     EXPECT_EQ(talk(), "ここだ。\n");
-    // The party may come from another map with the number of a scene to start.
+    // When the party comes from another map, value 454 may contain the number of a scene that
+    // starts here.
     set_value(454, bake::scene_number("海"));
     enter("scene 海: 海だ。\nevent 朝: 朝だ。\n");
     EXPECT_EQ(read_all(), "海だ。\n朝だ。\n");
@@ -411,43 +414,43 @@ TEST_F(Language, MistakesAreToldWithTheirCure) {
     const struct {
         std::string script, told;
     } cases[] = {
-        {"persn 漁師 at 5 5 looks girl", "line 1: 'persn' begins nothing; did you mean person?"},
-        {person + "person 漁師 at 6 6 looks girl", "line 2: there is a 漁師 already"},
+        {"persn 漁師 at 5 5 looks girl",
+         "line 1: a line can't begin with 'persn'; did you mean person?"},
+        {person + "person 漁師 at 6 6 looks girl", "line 2: the name 漁師 is already used"},
         {"person 漁師 at 5 5 looks gril", "did you mean girl?"},
-        {"person 漁師 at five 5 looks girl", "'five' is neither a cell"},
-        {"person 漁師 at 5 5 looks girl size 300", "300 isn't 10 to 255 percent"},
-        {"person 漁師 looks girl", "where is that? at X Y"},
-        {"person 漁師 at 5 5 looks girl when 4 = x", "'x' should be a number"},
-        {"person 漁師 at 5 5 looks girl when moon = 1", "'moon' is no condition"},
+        {"person 漁師 at five 5 looks girl", "'five' is neither a coordinate"},
+        {"person 漁師 at 5 5 looks girl size 300", "expected 10 to 255 percent, not 300"},
+        {"person 漁師 looks girl", "the position is missing; add \"at X Y\""},
+        {"person 漁師 at 5 5 looks girl when 4 = x", "expected a number, not 'x'"},
+        {"person 漁師 at 5 5 looks girl when moon = 1", "unknown condition 'moon'"},
         {person + "talk 魚師\n  ：あ。", "did you mean 漁師?"},
         {person + "talk 漁師\n  @walk タミー 5 5", "nobody on this map is called 'タミー'"},
         {person + "talk 漁師\n  @itme ヒールドロップ", "there is no @itme; did you mean item?"},
         {person + "talk 漁師\n  @item ヒルドロップ", "did you mean ヒールドロップ?"},
         {person + "talk 漁師\n  @words FACE=1,SH_MGS=1,1,0", "did you mean SH_MSG?"},
-        {person + "talk 漁師\n  @gold 5 6", "'6' isn't understood here"},
-        {person + "talk 漁師\n  @value 1000 5",
-         "the game ignores what scripts write to value 1000"},
-        {person + "talk 漁師\n  @flag 700 1", "the game ignores what scripts write to flag 700"},
+        {person + "talk 漁師\n  @gold 5 6", "unexpected '6'"},
+        {person + "talk 漁師\n  @value 1000 5", "scripts can't change value 1000"},
+        {person + "talk 漁師\n  @flag 700 1", "scripts can't change flag 700"},
         {person + "talk 漁師\n  @value fren 80", "there is no value 'fren'; did you mean fern?"},
-        {person + "talk 漁師\n  こんにちは。", "who says this?"},
-        {person + "talk 漁師\n　　@gold 5", "plain blanks indent"},
-        {person + "talk 漁師\n  ＠gold 5", "a narrow one"},
+        {person + "talk 漁師\n  こんにちは。", "this line has no speaker"},
+        {person + "talk 漁師\n　　@gold 5", "indent this line with spaces"},
+        {person + "talk 漁師\n  ＠gold 5", "begin this line with a half-width @"},
         {person + "talk 漁師\n  タミイ：やあ。", "did you mean タミー?"},
         {person + "talk 漁師\n  "
                   "：あああああああああああああああああああああああああああああああああああ",
-         "letters too long"},
+         "exceeds the limit of 34 characters"},
         {person + "talk 漁師\n  else\n    ：あ。", "no \"if\""},
-        {person + "talk 漁師\n  seen 夜: あ。", "no event or person of this map is called '夜'"},
-        {"event 朝: あ。\nevent 朝: い。", "line 2: there is another 朝"},
-        {person + "talk 漁師\n  @who", "somebody has to ask"},
+        {person + "talk 漁師\n  seen 夜: あ。", "'夜' is neither an event nor a scene of this map"},
+        {"event 朝: あ。\nevent 朝: い。", "line 2: the name 朝 is already used"},
+        {person + "talk 漁師\n  @who", "the question is missing"},
         {person + "talk 漁師\n  : どれ？\n  ?~ あ\n  ? い\n  ? う\n  ? え\n  ? お",
-         "?~ mixes four answers at most"},
-        {person + "talk 漁師\n  @grow 1 2 days", "@grow 1 4 hours, or minutes"},
-        {"scene 三つの穴\n  ：あ。\nscene すききらい\n  ：い。", "share a number"},
-        {person + "talk 漁師\n  @warp 世界 5 5 up\n  ：あ。", "line 4: nobody gets here"},
+         "\"?~\" can shuffle only four answers"},
+        {person + "talk 漁師\n  @grow 1 2 days", "expected hours or minutes"},
+        {"scene 三つの穴\n  ：あ。\nscene すききらい\n  ：い。", "lead to the same number"},
+        {person + "talk 漁師\n  @warp 世界 5 5 up\n  ：あ。", "line 4: this line is never reached"},
         {person + "talk 漁師\n  @warp セレナ村 5 5 up then 海", "has no scene 海"},
         {"way 1 1 1 1 to セレ村 2 2 up", "did you mean セレナ村?"},
-        {"way 1 1 1 1 to セレナ村 2 2 north", "'north' should be right, up, left or down"},
+        {"way 1 1 1 1 to セレナ村 2 2 north", "expected right, up, left or down, not 'north'"},
         {"event 朝 · @battle 999", "groups.txt has no group 999"},
     };
     for (const auto& [script, told] : cases)
@@ -473,9 +476,9 @@ TEST_F(Language, ValuesOfTheStoryHaveNamesAndOwners) {
     EXPECT_EQ(told("fern 80", 12), "");
     EXPECT_EQ(told("lamps 1", 3), "");
     EXPECT_THAT(told("118 1", 7),
-                testing::HasSubstr("value 118 is lamps of script 004: that burn"));
-    EXPECT_THAT(told("231 1", 7), testing::HasSubstr("add \"value 231 NAME 008: what it means\""));
-    EXPECT_THAT(told("231 1", 7), testing::HasSubstr("free are 168, 169, 170"));
+                testing::HasSubstr("value 118 is already used by script 004 (lamps: that burn)"));
+    EXPECT_THAT(told("231 1", 7), testing::HasSubstr("add \"value 231 NAME 008: MEANING\""));
+    EXPECT_THAT(told("231 1", 7), testing::HasSubstr("free numbers: 168, 169, 170"));
     EXPECT_NO_THROW(
         bake::StoryValues("flag 498 lamp 004: it burns\nflag 498 river 006: it runs\n"));
     for (const char* other : {"all", "006 004"}) {
@@ -513,7 +516,8 @@ TEST_F(Language, TellsWhereTheStoryMustNotBePassedBy) {
     EXPECT_EQ(gate.line, 2);
     ASSERT_EQ(gate.people.size(), 1U);
     EXPECT_EQ(gate.people[0].name, "門番");
-    EXPECT_EQ(gate.shut.size(), 2U) << "the same scene, and who is turned back";
+    EXPECT_EQ(gate.shut.size(), 2U) << "`shut` must contain two places: one also begins the scene "
+                                       "港, the other turns the party back";
 }
 
 TEST_F(Language, TellsWhichPlaceWaitsForAnother) {
@@ -571,14 +575,14 @@ TEST_F(OnGround, PeopleNeedItUnderTheirFeet) {
     EXPECT_EQ(told("person 漁師 at 0 0 looks girl"), "");
     EXPECT_EQ(told("thing 扉 at 1 0 looks door"), "");
     EXPECT_EQ(told("person 漁師 at 1 0 looks girl"), "line 1: nobody can stand at 1 0");
-    EXPECT_EQ(told("thing 扉 at 2 0 looks door"), "line 1: 2 0 lies beyond the edge of the map");
+    EXPECT_EQ(told("thing 扉 at 2 0 looks door"), "line 1: 2 0 is outside the map");
     EXPECT_EQ(told("event 朝 · @warp here 1 0 up"), "line 1: nobody can stand at 1 0");
     // Cells after the name of a room are counted from the room's corner, but only on this map.
     bake::write_file(stem() + "_places.txt", "1 0 inn\n");
     EXPECT_EQ(told("person 漁師 at inn 0 0 looks girl, at 0 0"), "line 1: nobody can stand at 1 0");
-    EXPECT_EQ(told("event 朝 · @warp here inn 1 0 up"),
-              "line 1: 2 0 lies beyond the edge of the map");
-    EXPECT_THAT(told("way 0 0 1 1 to セレナ村 inn 0 0 up"), testing::HasSubstr("'inn' should be"));
+    EXPECT_EQ(told("event 朝 · @warp here inn 1 0 up"), "line 1: 2 0 is outside the map");
+    EXPECT_THAT(told("way 0 0 1 1 to セレナ村 inn 0 0 up"),
+                testing::HasSubstr("expected a column, not 'inn'"));
 }
 
 TEST_F(OnGround, ScenesEndWhereOneCanWalkOn) {
@@ -589,7 +593,7 @@ TEST_F(OnGround, ScenesEndWhereOneCanWalkOn) {
           "###..###"});
     const auto stuck = [](int line, const std::string& place) {
         return "line " + std::to_string(line) + ": this leaves the party at " + place +
-               ", where no step leads away";
+               ", where it is stuck";
     };
     const struct {
         const char* script;
@@ -599,9 +603,10 @@ TEST_F(OnGround, ScenesEndWhereOneCanWalkOn) {
         {"event 朝 · @party to 3.2 1.4", stuck(1, "3.2 1.4")},
         {"event 朝 · @party at 3.2 1.4", stuck(1, "3.2 1.4")},
         {"event 朝\n  @party to 3 1\n  @party right 0.2, down 0.4, looks up", stuck(3, "3.2 1.4")},
-        // Stuck in one movement mode only: the party's body is a step shorter in the other.
+        // The party is stuck only while walking or only while running, because the area in which it
+        // collides with walls has a different height in each case.
         {"event 朝 · @party to 3.9 1.1", stuck(1, "3.9 1.1")},
-        // Half in a thing, and still free.
+        // Partly inside a wall, but able to walk away.
         {"event 朝 · @party to 3.5 1", ""},
         {"event 朝 · @party to 3 1.5", ""},
         // Corners without a way out.
@@ -611,11 +616,12 @@ TEST_F(OnGround, ScenesEndWhereOneCanWalkOn) {
         {"way 0 0 1 1 to セレナ村 1 3 up", stuck(1, "1 3")},
         // A closed room with more space is allowed: characters may be locked up there.
         {"event 朝 · @party to 3 3", ""},
-        // The party is moved on later, in the same scene or in the one that follows.
+        // The party is moved again later, in the same scene or in the one that follows.
         {"event 朝\n  @party to 3.2 1.4\n  ：ふう。\n  @party to 3 1", ""},
         {"event 朝\n  @party to 3.2 1.4\n  @scene 昼\nscene 昼\n  @party up 1", ""},
         {"event 朝\n  @party to 3.2 1.4\n  @scene 昼\nscene 昼\n  ：ふう。", stuck(2, "3.2 1.4")},
-        // The party is free in between, or is moved on after only one of the answers.
+        // The player can move the party in between, or only one of the answers moves it on. In the
+        // last case, it is moved on after both branches.
         {"event 朝\n  @party to 3.2 1.4\n  @until 1 = 2\n  @party to 3 1", stuck(2, "3.2 1.4")},
         {"event 朝\n  @party to 3.2 1.4\n  ：行く？\n  ? うん\n    @party to 3 1\n  ? いや\n    "
          "：え。",

@@ -43,7 +43,7 @@ TEST_F(Messages, CommandsRunOnceAndTakeNoPlace) {
     for (const std::string rest : {"%N000%行こう。\n\\K", "\\G(G=0,P=1,F=-1)\\K", "\\K"}) {
         set(app, place::save16(30), 0);
         say(twelve + rest + "\\E");
-        app.scr_idx = -1;  // no script goes on after it
+        app.scr_idx = -1;  // no script continues after the message
         frame();
         EXPECT_EQ(get(app, place::save16(30)), 12) << rest;
         EXPECT_EQ(line(0), rest.starts_with("%N") ? "行こう。" : "");
@@ -52,8 +52,8 @@ TEST_F(Messages, CommandsRunOnceAndTakeNoPlace) {
     }
 }
 
-/// A weapon's name is coloured by its slots. The message history and the speed of the letters only
-/// use the plain text.
+/// The colour of a weapon's name depends on its slots. The message history and the speed of the
+/// letters ignore the colour codes.
 TEST_F(Messages, NameGearInItsColour) {
     say("%b0%を手に入れた。\n\\E");
     SMINC_SetName(app, "%C1短剣%C0", 0);
@@ -109,7 +109,7 @@ TEST_F(Messages, PeopleGoBackToWhereTheyWereRecorded) {
         return slot && !slot->steps.empty() ? slot->steps.back().pos_x : -1;
     };
     EXPECT_EQ(goal(5), 600);
-    EXPECT_EQ(goal(6), 120) << "nobody noted a place";
+    EXPECT_EQ(goal(6), 120) << "a character without a recorded position must stay where it is";
 }
 
 TEST_F(Messages, LookLikeThis) {

@@ -32,20 +32,21 @@ TEST_F(Rules, OperandsAreNumbersOrLabels) {
     EXPECT_EQ(get_scr_code(app, at + 2, Operand::value), 0x12ff);
     EXPECT_EQ(get_scr_code(app, at + 2, Operand::address), -1);
     EXPECT_EQ(get_scr_code(app, at + 4, Operand::value), getScrShortData(app, 0))
-        << "no such label";
+        << "an unknown label must refer to address 0";
     EXPECT_EQ(get_byte_code(app, -1) + get_byte_code(app, 400'000), 0);
 }
 
 TEST_F(Rules, ByteCodeReckonsIn16Bits) {
     run("\x10\xfc\x0a\x05\0"s);  // 3 - 5
     EXPECT_EQ(variable(10), 65'534);
-    run("\x03\0\0\xfc\x0b"s);  // 0 is stored as 1
+    run("\x03\0\0\xfc\x0b"s);  // this operation stores 1 instead of 0
     EXPECT_EQ(variable(11), 1);
     run("\x12\xfc\x0a\0\0"s);  // divided by 0
     EXPECT_EQ(variable(10), 0);
     set(app, place::save_byte(60), 255);
     run("\x1b\xfc\x0a\x3c\0"s);
-    EXPECT_EQ(variable(10), 65'535) << "flags are signed";
+    EXPECT_EQ(variable(10), 65'535)
+        << "a flag of 255 must be read as -1, which is 65535 in a 16-bit variable";
 }
 
 TEST_F(Rules, ScriptsThatNeverPauseAreStopped) {
@@ -54,7 +55,8 @@ TEST_F(Rules, ScriptsThatNeverPauseAreStopped) {
 }
 
 TEST_F(Rules, CallsNestSevenDeep) {
-    run("\x1d\xfc\x01"s);  // calls itself; the eighth call passes on to the pause
+    run("\x1d\xfc\x01"s);  // calls itself; the eighth call is ignored, so the code reaches its
+                           // pause
     EXPECT_EQ(app.ret_cnt, 7);
 }
 
@@ -71,7 +73,7 @@ TEST_F(Rules, GuardedFlagsAndVariables) {
 
     set(app, place::save_byte(4300), 9);
     scr_flg_set(app, 4300, 5);
-    EXPECT_EQ(flag(4300), 9) << "a best result stays";
+    EXPECT_EQ(flag(4300), 9) << "a lower result must not replace the best one";
     scr_flg_set(app, 65, 1);
     EXPECT_EQ(flag(146), 1);
     EXPECT_EQ(flag(31), 2);
@@ -107,10 +109,10 @@ TEST_F(Rules, DrawsLeaveOutOneValue) {
 
 TEST_F(Rules, Conditions) {
     set(app, place::save16(40), 1352);
-    EXPECT_TRUE(chk_hensu(app, 40, 300, 230)) << "the hundreds are 3";
+    EXPECT_TRUE(chk_hensu(app, 40, 300, 230)) << "1352 must match, because its hundreds digit is 3";
     EXPECT_FALSE(chk_hensu(app, 40, 300, 229));
     EXPECT_FALSE(chk_hensu(app, 40, 400, 230));
-    EXPECT_TRUE(chk_hensu(app, 403, 5, 228)) << "in the party";
+    EXPECT_TRUE(chk_hensu(app, 403, 5, 228)) << "member 5 must be in the party";
     set(app, place::save16(25), 9);
     EXPECT_TRUE(chk_hensu(app, 25, 0, 228));
 
@@ -160,13 +162,14 @@ TEST_F(Rules, WordsAboutPeople) {
     app.gchr_scaleW[kSomebody] = app.gchr_scaleH[kSomebody] = 1;
     message_word_about_people(app, "SetScale", "4,150,0");
     EXPECT_FLOAT_EQ(app.gchr_scaleW_add[kSomebody], 0.5f);
-    EXPECT_EQ(app.gchr_scaleH_cnt[kSomebody], 1) << "at once";
+    EXPECT_EQ(app.gchr_scaleH_cnt[kSomebody], 1)
+        << "a change of size without a duration must apply at once";
     message_word_about_people(app, "SetColor", "4,0,60,0");
     EXPECT_EQ(app.gchr_color_cnt[kSomebody], 60);
     message_word_about_people(app, "ICH", "4,32");
     EXPECT_EQ(app.gchr_image_num[kSomebody], 32);
     message_word_about_people(app, "ICH", "5,32");
-    EXPECT_NE(app.gchr_image_num[5], 32) << "nobody is there";
+    EXPECT_NE(app.gchr_image_num[5], 32) << "an unused character must keep its image";
     set(app, place::ride_state, 1);
     app.gchr_x[app.plyIdx] = 600;
     message_word_about_people(app, "B_OFF", "1");
@@ -180,7 +183,7 @@ TEST_F(Rules, NewsWaitForTheFieldToBeFree) {
     EXPECT_TRUE(Scr_lock_chk(app));
     for (int i = 0; i < 6; ++i) story_notify_req(app, "title", "text");
     story_notify_ctrl(app);
-    EXPECT_EQ(sys.story_notify_cnt, 5) << "a sixth one finds no room";
+    EXPECT_EQ(sys.story_notify_cnt, 5) << "no more than five notices may be stored";
 }
 
 }  // namespace

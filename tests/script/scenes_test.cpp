@@ -11,7 +11,7 @@ using namespace seirinki;
 
 namespace {
 
-/// A scene that the test watches while it is played.
+/// Plays scenes frame by frame, so that tests can check their state in between.
 struct Scenes : Town {
     void play(const std::string& lines) {
         enter("person タミー at 5 5 looks tammy apart\nperson 漁師 at 6 5 looks girl\ntalk 漁師\n" +
@@ -30,18 +30,18 @@ TEST_F(Scenes, FacesAreSaidWithTheLine) {
     play("  タミー（泣き笑い、雪）：あ。\n  タミー：い。\n  タミー、遠く：う。\n  ：え。\n");
     const auto face = [&] { return std::pair<int, int>(app.face_type[2], app.mouth_type[2]); };
     frame(20);
-    EXPECT_EQ(app.bupImg[2], 2) << "the first speaker is seen at once";
+    EXPECT_EQ(app.bupImg[2], 2) << "the first speaker must be visible at once";
     EXPECT_EQ(face(), std::pair(12, 17));
     press(kSelect);
     frame(20);
     EXPECT_EQ(line(0), "い。");
-    EXPECT_EQ(face(), std::pair(0, 0)) << "each line stands for itself";
-    EXPECT_EQ(app.tere_type[2], 10) << "but for snow on the hair";
+    EXPECT_EQ(face(), std::pair(0, 0)) << "a face must apply only to its own line";
+    EXPECT_EQ(app.tere_type[2], 10) << "the snow on the hair must stay";
     press(kSelect);
     frame(20);
     EXPECT_EQ(line(0), "う。");
     EXPECT_EQ(app.bupImg[2], 0);
-    EXPECT_EQ(app.name_win_idx, 1) << "unseen, but with a name";
+    EXPECT_EQ(app.name_win_idx, 1) << "a distant speaker must have a name, but no portrait";
     press(kSelect);
     frame(20);
     EXPECT_EQ(line(0), "え。");
@@ -53,13 +53,13 @@ TEST_F(Scenes, LinesPauseAndGoOnByThemselves) {
     frame(50);
     const int held = app.scr_msg_put_cnt;
     frame(15);
-    EXPECT_EQ(app.scr_msg_put_cnt, held) << "after the comma";
+    EXPECT_EQ(app.scr_msg_put_cnt, held) << "the text must pause after the comma";
     EXPECT_GT(frames_until("じゃあ、先生だよ。"), 10);
-    EXPECT_GT(frames_until("次。"), 30) << "without a key";
+    EXPECT_GT(frames_until("次。"), 30) << "the next page must follow by itself after the pause";
 }
 
-/// If a scene ends while its light still changes and the game is saved right then, the save
-/// has the final light.
+/// If the game is saved when a scene has ended but its light is still changing, the save contains
+/// the light at the end of the change.
 TEST_F(Scenes, ALoadedGameHasTheLightThatWasToCome) {
     constexpr int kDusk[] = {1, 0x203040, 0, 70, 300}, kDay[] = {0, 300};
     set_scene_tint(app, kDusk);
@@ -70,8 +70,8 @@ TEST_F(Scenes, ALoadedGameHasTheLightThatWasToCome) {
     EXPECT_EQ(get(app, place::tint_mode), 0);
 }
 
-/// The people of a scene appear and disappear with it. Those of the map who also play in it are
-/// hidden meanwhile.
+/// The people of a scene appear and disappear with it. Meanwhile, people of the map with the same
+/// names are hidden.
 TEST_F(Scenes, BringTheirOwnPeople) {
     play("  cast タミー at 9 9 sits · フォルク at 10 9\n  ：あ。\n");
     const auto there = [&](int num) { return app.makFlgIdx[num] != 0; };
@@ -92,7 +92,8 @@ TEST_F(Scenes, TheirPeopleComeInTheFirstDark) {
     play("  cast タミー at 9 9\n  @タミー hides\n  @fade-out 40\n  @fade-in 10\n  ：あ。\n");
     const auto there = [&](int num) { return app.makFlgIdx[num] != 0; };
     frame(20);
-    EXPECT_FALSE(there(kFirstPerson + 2)) << "it is still getting dark";
+    EXPECT_FALSE(there(kFirstPerson + 2))
+        << "the scene's character must not appear before the screen is dark";
     EXPECT_TRUE(there(kFirstPerson));
     EXPECT_GE(frames_until("あ。"), 0);
     EXPECT_TRUE(there(kFirstPerson + 2));
@@ -108,7 +109,7 @@ TEST_F(Scenes, TheirPeopleLeaveInTheLastDark) {
     EXPECT_TRUE(there());
     press(kSelect);
     frame(8);
-    EXPECT_TRUE(there()) << "it is still getting dark";
+    EXPECT_TRUE(there()) << "the scene's character must stay until the screen is dark";
     frame(32);
     EXPECT_FALSE(there());
 }
@@ -126,11 +127,12 @@ TEST_F(Scenes, ShareTheNumbersOfTheirPeople) {
     press(kSelect);
     EXPECT_GE(frames_until("い。"), 0);
     EXPECT_TRUE(there(kPlayer) && !there(kPlayer + 1));
-    EXPECT_NE(app.makFlgIdx[kPlayer], before) << "somebody else has the number";
+    EXPECT_NE(app.makFlgIdx[kPlayer], before)
+        << "the character's number must belong to another person now";
 }
 
-/// A scene can wait until the party has done something. The party is free meanwhile, and saved
-/// games remember that the scene isn't over.
+/// A scene can wait until the party has done something. Meanwhile the player can move the party,
+/// and saves remember that the scene isn't over.
 TEST_F(Scenes, WaitForWhatThePartyDoes) {
     constexpr int kVisitors = 206;
     play("  ：待つ。\n  @until 206 >= 2 and no flag 401\n  タミー（笑って）：来た。\n");
@@ -142,19 +144,20 @@ TEST_F(Scenes, WaitForWhatThePartyDoes) {
     EXPECT_FALSE(goes_on());
     set(app, place::save16(kVisitors), 2);
     set(app, place::save_byte(401), 1);
-    EXPECT_FALSE(goes_on()) << "both have to hold";
+    EXPECT_FALSE(goes_on()) << "the scene must not continue before both conditions are true";
     set(app, place::save_byte(401), 0);
     ASSERT_TRUE(goes_on());
     EXPECT_GE(frames_until("来た。"), 0);
-    EXPECT_EQ(app.bupImg[2], 2) << "who speaks is seen, though another message began here";
+    EXPECT_EQ(app.bupImg[2], 2)
+        << "the speaker must be visible, although the message has been interrupted";
     EXPECT_EQ(read_all(), "来た。\n");
-    EXPECT_FALSE(goes_on()) << "once";
+    EXPECT_FALSE(goes_on()) << "the scene must continue only once";
 }
 
 TEST_F(Scenes, TextIsReadOnADarkScreen) {
     play("  @black\n  ：あ。\n");
     frame(20);
-    EXPECT_EQ(get(app, place::screen_fill), 2) << "behind the text";
+    EXPECT_EQ(get(app, place::screen_fill), 2) << "the black picture must be behind the text";
 }
 
 TEST_F(Scenes, WhatComesInTheDarkIsThereWhenTheLightReturns) {
@@ -162,7 +165,8 @@ TEST_F(Scenes, WhatComesInTheDarkIsThereWhenTheLightReturns) {
     for (int i = 0; i < 60 && get(app, place::screen_fill) == 0; ++i) frame();
     ASSERT_NE(get(app, place::screen_fill), 0);
     for (int i = 0; i < 60 && get(app, place::screen_fill) != 0; ++i) frame();
-    EXPECT_EQ(app.story_picture_alpha, 100) << "else the map shines through";
+    EXPECT_EQ(app.story_picture_alpha, 100)
+        << "the picture must be opaque, otherwise the map is visible through it";
 }
 
 TEST_F(Scenes, MistakesAreToldWithTheirLine) {
@@ -170,13 +174,13 @@ TEST_F(Scenes, MistakesAreToldWithTheirLine) {
         std::string line, told;
     } cases[] = {
         {"タミー（笑っで）：あ。", "there is no face '笑っで'; did you mean 笑って?"},
-        {"@タミー lefft 2", "'lefft' is nothing that people do; did you mean left?"},
-        {"@タミー spins 12", "that goes 9 times at most"},
+        {"@タミー lefft 2", "unknown action 'lefft'; did you mean left?"},
+        {"@タミー spins 12", "repeated 1 to 9 times, not 12"},
         {"@タミ left 2", "there is no @タミ"},
         {"@look タミー at 村長", "nobody on this map is called '村長'"},
-        {"@while 村長 jumps", "nobody here is called '村長'"},
-        {"@view タミー", "on whom, or to which cell?"},
-        {"：あ{四十}。", "a pause is a number of frames"},
+        {"@while 村長 jumps", "nobody on this map is called '村長'"},
+        {"@view タミー", "expected \"on NAME\" or \"to X Y\""},
+        {"：あ{四十}。", "expected a number of frames between { and }"},
     };
     for (const auto& [line, told] : cases) {
         const std::string said =
@@ -199,9 +203,11 @@ TEST_F(Scenes, LeaveNothingToWhoIsCastNext) {
     EXPECT_GE(frames_until("い。"), 0);
     frame(40);
     EXPECT_EQ(app.gchr_x[kPlayer], 3 * 60);
-    EXPECT_EQ(app.gchr_flg2[kPlayer], 0) << "neither turned round nor before everything";
+    EXPECT_EQ(app.gchr_flg2[kPlayer], 0)
+        << "the character must no longer be mirrored or in front of everything";
     EXPECT_EQ(app.gchr_scaleW_cnt[kPlayer], 0);
-    EXPECT_FALSE(EvePtnCtrl::IsActive(app, kPlayer)) << "nor head over heels";
+    EXPECT_FALSE(EvePtnCtrl::IsActive(app, kPlayer))
+        << "the character must no longer be upside down";
 }
 
 /// A character's patrol continues after the character was absent for a while, but ends if they come
@@ -242,8 +248,8 @@ TEST_F(Scenes, EndTheWayOfWhoIsPutElsewhere) {
     }
 }
 
-/// A step on a character's way may itself remove the character. The scene doesn't wait for them
-/// then.
+/// A command in a character's path may remove the character. The scene then doesn't wait for the
+/// rest of the path.
 TEST_F(Scenes, WaitForNobodyWhoIsGone) {
     enter(
         "person タミー at 5 5 looks tammy apart when 52 = 0\nperson 漁師 at 6 5 looks girl\n"

@@ -10,21 +10,21 @@ using namespace seirinki;
 
 namespace {
 
-/// The game's own scripts.
+/// Plays scripts that the game contains.
 struct Scripts : Town {
     void enter_town(int progress) {
         set(app, place::story_progress[0], progress);
         enter(content("002_serena.script"));
     }
-    /// Returns the number of a person in that town; it depends on how many people stand before them
-    /// in the script.
+    /// Returns the number of a person in the script of `enter_town`. It depends on how many people
+    /// are above them in the script.
     static int person(const std::string& name) {
         std::ifstream names(baked_files() + "/story/names_002.txt");
         std::string kind, who;
         for (int number = 0; names >> kind >> number >> who;) {
             if (kind == "person" && who == name) return number;
         }
-        ADD_FAILURE() << "nobody is called " << name;
+        ADD_FAILURE() << "the script has no person called " << name;
         return 0;
     }
 };
@@ -44,7 +44,8 @@ TEST_F(Scripts, TheFirstMorningIsToldOnce) {
     EXPECT_TRUE(said.starts_with("先生、起きてる？")) << said;
     EXPECT_NE(said.find("嘘が下手だね"), said.npos) << said;
     EXPECT_EQ(get(app, place::story_progress[0]), 23);
-    EXPECT_TRUE(talk(tammy).starts_with("長いほう")) << "once is enough";
+    EXPECT_TRUE(talk(tammy).starts_with("長いほう"))
+        << "the first conversation must not be repeated";
 }
 
 TEST_F(Scripts, PeopleAnswerByTheStateOfTheStory) {
@@ -52,7 +53,7 @@ TEST_F(Scripts, PeopleAnswerByTheStateOfTheStory) {
     enter_town(23);
     const int gold = get(app, place::gold);
     EXPECT_NE(talk(elder).find("研究所から来た"), std::string::npos);
-    EXPECT_EQ(get(app, place::gold), gold + 500) << "paid once, however many frames pass";
+    EXPECT_EQ(get(app, place::gold), gold + 500) << "the gold must be paid exactly once";
     EXPECT_TRUE(talk(elder).starts_with("村を出たら"));
     EXPECT_EQ(get(app, place::gold), gold + 500);
 }

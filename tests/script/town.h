@@ -51,7 +51,7 @@ struct Town : Story {
         frame(5);
     }
     /// Advances the messages until the event is over and chooses the first answer to each question.
-    /// Returns all lines that were shown.
+    /// Returns the first line of each page.
     std::string read_all() {
         using namespace seirinki;
         std::string said, last;
@@ -63,7 +63,7 @@ struct Town : Story {
         EXPECT_FALSE(get(app, place::event_running));
         return said;
     }
-    /// Talks to a person, given by their number in the script, and returns their lines.
+    /// Talks to a person, given by their number in the script. Returns the first line of each page.
     std::string talk(int person = kFirstPerson) {
         begin_event(2, kTalk, person);
         return read_all();

@@ -34,7 +34,8 @@ TEST(Music, TunesAreWrittenAboveTheirAccompaniment) {
     int strings = 0;
     for (const auto& file :
          std::filesystem::directory_iterator(source_files() + "/content/music")) {
-        if (!file.path().filename().string().starts_with("bgm")) continue;  // jingles have none
+        // Jingles have no accompaniment.
+        if (!file.path().filename().string().starts_with("bgm")) continue;
         std::ifstream lines(file.path());
         int program = -1, level = 0;
         for (std::string line; std::getline(lines, line);) {

@@ -48,8 +48,8 @@ class Sound : public testing::Test {
         for (int i = 0; i < count; ++i) sum += frame();
         return sum / count;
     }
-    /// Returns how much the sound of the next frame differs from that of this piece alone, started
-    /// `began` frames ago; 0 if they are equal.
+    /// Compares the sound of the next frame with that of `piece`, played alone for `began` frames.
+    /// Returns 0 if they are equal, otherwise how much they differ.
     double differs_from(const char* piece, int began) {
         const std::vector<float> heard = (frame(), mixer.recording());
         rt::Mixer other;
@@ -103,13 +103,13 @@ TEST_F(Sound, EveryNumberOfTheTableCanBeHeard) {
         player.play_once(clip);
         mixer.advance(0.5);
         const auto [low, high] = std::ranges::minmax(mixer.recording());
-        EXPECT_GT(high - low, 0.05) << sound_name(no) << " is all but silent";
+        EXPECT_GT(high - low, 0.05) << sound_name(no) << " can hardly be heard";
     }
     const auto sounds = std::filesystem::directory_iterator(baked_files() + "/sounds");
     EXPECT_EQ(std::ranges::count(sounds, ".ogg",
                                  [](const auto& file) { return file.path().extension(); }),
               std::ssize(all))
-        << "no number leads to one of them";
+        << "sound_name() should return the name of every sound file";
 }
 
 TEST_F(Sound, AJingleSilencesTheMusicWhichReturnsOver30Frames) {
@@ -186,7 +186,8 @@ TEST_F(Sound, APlacesMusicGoesOnAfterABattleAndStopsSoftly) {
     frames(100);
     bgm_go_on(app, kVillage);
     frames(60);
-    EXPECT_LT(differs_from("sounds/bgm_05", 660), 0.25) << "it plays from another place";
+    EXPECT_LT(differs_from("sounds/bgm_05", 660), 0.25)
+        << "the music should continue from the place where it was interrupted";
     bgm_stop(app);
     EXPECT_GT(frames(5), 0.001);
     frames(40);
@@ -200,7 +201,8 @@ TEST_F(Sound, ANewGameBeginsEveryPieceAnew) {
     frames(60);
     bgm_go_on(app, kTitleMusic);  // the world map has the same music
     frames(60);
-    EXPECT_LT(differs_from("sounds/bgm_01", 60), 0.25) << "it plays from another place";
+    EXPECT_LT(differs_from("sounds/bgm_01", 60), 0.25)
+        << "the music should begin again from its start";
 }
 
 TEST_F(Sound, WhereAnArrivalIsAScenesSilenceThePlacesMusicIsHardlyHeard) {
@@ -215,13 +217,13 @@ TEST_F(Sound, WhereAnArrivalIsAScenesSilenceThePlacesMusicIsHardlyHeard) {
     EXPECT_GT((frames(90), frames(30)), 5 * before);
     bgm_stop(app, kSoftly);
     frames(30);
-    EXPECT_GT(frame(), 0) << "what has been heard leaves softly";
+    EXPECT_GT(frame(), 0) << "music that was already audible should fade out slowly";
 }
 
 TEST_F(Sound, DelayedMusicComesOnTime) {
     bgm_req(app, kTitleMusic);
     bgm_req(app, kBattleMusic, 3);
-    bgm_req(app, kBattleMusic, 9);  // already waiting, in frames
+    bgm_req(app, kBattleMusic, 9);  // ignored, because this music is already waiting
     frames(2);
     EXPECT_EQ(SndDrv::now_bgm(app), kTitleMusic);
     frame();

@@ -13,7 +13,7 @@
 
 namespace {
 
-/// Elements that a place takes, read from how it is declared: `list32(555, 1276, 8)`.
+/// The elements of the save that a `Place` uses, read from its declaration: `list32(555, 1276, 8)`.
 struct Element {
     char area;
     int at;
@@ -76,9 +76,11 @@ Check check(std::istream& source) {
         ++found.places;
         for (const Element& element : elements_of(declared)) {
             const std::string& owner = found.owners.emplace(element, name).first->second;
-            const std::string at = " at " + (element.area + std::to_string(element.at));
-            if (owner != name) found.faults.push_back(owner + " and " + name + at);
-            if (element.at >= size_of(element.area)) found.faults.push_back(name + at);
+            const std::string value = element.area + std::to_string(element.at);
+            if (owner != name)
+                found.faults.push_back(owner + " and " + name + " both use " + value);
+            if (element.at >= size_of(element.area))
+                found.faults.push_back(name + " uses " + value + ", which doesn't exist");
         }
     }
     return found;
@@ -97,7 +99,8 @@ TEST(SaveMap, NoTwoPlacesShareAnElement) {
     EXPECT_GT(found.places, 500);
     for (const int byte : seirinki::GDAT::sys_sav_tbl) {
         const std::string owner = byte < 0 ? "option_" : found.owners[{'Y', byte}];
-        EXPECT_TRUE(owner.starts_with("option_")) << "an option takes Y" << byte << " of " << owner;
+        EXPECT_TRUE(owner.starts_with("option_"))
+            << "an option uses Y" << byte << ", which belongs to " << owner;
     }
 }
 
@@ -106,15 +109,15 @@ TEST(SaveMap, TheCheckFindsEveryKindOfOverlap) {
         const char *first, *second, *fault;
     };
     const Case cases[] = {
-        {"save32(469)", "save16(470)", "a and b at S470"},
-        {"save48(10)", "save_u16(12)", "a and b at S12"},
-        {"list(save32(20), 3)", "save16(25)", "a and b at S25"},
-        {"list32(555, 1276, 8)", "save16(1283)", "a and b at S1283"},
-        {"table(save16(100), 3, 8)", "save16(123)", "a and b at S123"},
-        {"bit_table(763, 6, 27)", "save16(924)", "a and b at S924"},
-        {"bits8(30, 4)", "save_byte(33)", "a and b at B33"},
-        {"sys32(110)", "sys_u8(113)", "a and b at Y113"},
-        {"list(save_u8(6990), 11)", "save16(6990)", "a at B7000"},
+        {"save32(469)", "save16(470)", "a and b both use S470"},
+        {"save48(10)", "save_u16(12)", "a and b both use S12"},
+        {"list(save32(20), 3)", "save16(25)", "a and b both use S25"},
+        {"list32(555, 1276, 8)", "save16(1283)", "a and b both use S1283"},
+        {"table(save16(100), 3, 8)", "save16(123)", "a and b both use S123"},
+        {"bit_table(763, 6, 27)", "save16(924)", "a and b both use S924"},
+        {"bits8(30, 4)", "save_byte(33)", "a and b both use B33"},
+        {"sys32(110)", "sys_u8(113)", "a and b both use Y113"},
+        {"list(save_u8(6990), 11)", "save16(6990)", "a uses B7000, which doesn't exist"},
     };
     for (const Case& c : cases) {
         std::istringstream header("inline constexpr Place a = " + std::string(c.first) +

@@ -7,8 +7,8 @@ using namespace seirinki;
 TEST(Array, KeepsWrongNumbersAwayFromOthers) {
     Array<int, 2, 3> rows{};
 #ifdef _GLIBCXX_ASSERTIONS
-    EXPECT_DEATH(rows[0][3] = 7, "place 3 of 3");
-    EXPECT_DEATH(rows[-1][0] = 7, "place -1 of 2");
+    EXPECT_DEATH(rows[0][3] = 7, "element 3 of an array with 3");
+    EXPECT_DEATH(rows[-1][0] = 7, "element -1 of an array with 2");
 #else
     rows[0][3] = 7;
     rows[-1][0] = 7;

@@ -34,5 +34,5 @@ void expect_picture(const std::string& room, const std::string& name, const rt::
     if (different <= allowed) return;
     const std::filesystem::path file = std::filesystem::temp_directory_path() / (name + ".png");
     rt::write_png(file, seen);
-    ADD_FAILURE() << different << " pixels differ from " << kept << "; see " << file;
+    ADD_FAILURE() << different << " pixels differ from " << kept << "; the new picture is " << file;
 }

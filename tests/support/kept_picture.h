@@ -6,5 +6,5 @@
 
 /// Compares an image with the reference image tests/ROOM/pictures/NAME.png. Small differences are
 /// allowed, because graphics drivers round differently. If the environment variable KEEP_PICTURES
-/// is 1, the new image replaces the reference: look at it before you commit it.
+/// is set, the new image replaces the reference: look at it before you commit it.
 void expect_picture(const std::string& room, const std::string& name, const rt::Image& seen);

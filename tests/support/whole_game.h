@@ -14,7 +14,7 @@
 #include "support/temporary_folder.h"
 
 /// The whole game without a window. A test sends input events, runs real frames and checks the
-/// result: `Game game; game.go_to_title(); game.tap(568, 450);`
+/// result: `Game game; game.go_to_title(); game.click(568, 450);`
 class Game {
     TemporaryFolder own_storage_;
 
@@ -38,7 +38,8 @@ class Game {
     /// Goes to the road of the first village, with the two party members of the first morning.
     void go_to_village();
 
-    /// Calls `scene` in every engine pass from now on, instead of the game's current phase.
+    /// Replaces the game's current phase (title, field, battle …): from now on, every engine pass
+    /// calls `scene` instead. A frame may consist of several passes.
     void play(std::function<void()> scene);
 
     // Input events, which the game receives in the next frame. Positions are in pixels of the 1136

@@ -89,8 +89,8 @@ TEST_F(BattleResult, ShowsFormationsOneByOne) {
     EXPECT_EQ(confirm(), 2);
     app.SyousaiSel = 0;
     stage.tap(568, 320);
-    EXPECT_EQ(app.SyousaiSel, 1) << "a tap leads on like the key";
-    EXPECT_EQ(confirm(), 1) << "more presses do no harm";
+    EXPECT_EQ(app.SyousaiSel, 1) << "a tap should continue, as a key press does";
+    EXPECT_EQ(confirm(), 1) << "pressing the key again shouldn't change anything";
 }
 
 TEST_F(BattleResult, ListsWhatWasFound) {
@@ -113,7 +113,7 @@ TEST_F(BattleResult, ListsWhatWasFound) {
         for (const char* text : {"ファルシオン＋７", "×2", "所持上限に達しています"})
             EXPECT_EQ(std::ranges::count(texts, text, &rt::ui::Text::text), 1) << text;
         stage.tap(20, 20);
-        EXPECT_EQ(app.SyousaiSel, 2) << "a tap beside the window closes it";
+        EXPECT_EQ(app.SyousaiSel, 2) << "a tap beside the window should close it";
         Bridge::XdGUIEndLayer(app, 1);
         stage.run(4);
     };

@@ -90,7 +90,7 @@ TEST_F(BattleScreens, TheFirstCommandCounts) {
     begin(4);
     ask();
     stage.tap(1030, 490);
-    EXPECT_EQ(app.BtlComSel, 0) << "attack";
+    EXPECT_EQ(app.BtlComSel, 0) << "the command should be attack";
     stage.tap(1030, 436);
     EXPECT_EQ(app.BtlComSel, 0);
     stage.shot("battle_small_party");
@@ -142,9 +142,9 @@ TEST_F(BattleScreens, ASkillIsChosenByASecondTap) {
     stage.shot("battle_skills");
     const rt::Object* how =
         Mapper(*Driver::layer(app, 1)->Obj).object("item_waku_base/empty_txt/TEXT1");
-    EXPECT_TRUE(how->active()) << "it is told how one chooses";
+    EXPECT_TRUE(how->active()) << "the hint on how to choose should be visible";
     stage.tap(400, 540);
-    EXPECT_EQ(app.SelSkillItemNum, -1) << "the first one marks it";
+    EXPECT_EQ(app.SelSkillItemNum, -1) << "the first tap should only mark the skill";
     EXPECT_FALSE(how->active());
     stage.tap(400, 540);
     EXPECT_EQ(app.SelSkillItemNum, 0);

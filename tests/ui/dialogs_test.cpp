@@ -45,21 +45,25 @@ TEST_F(Dialogs, ChartsAreReadToTheirEndOnce) {
     stage.run(12);
     EXPECT_FALSE(Bridge::IsDialogRunning(app));
     EXPECT_FALSE(app.ChartDrawFlg);
-    EXPECT_FALSE(ChartDrawChk(app, 0, CHART_BTL_START)) << "it is known now";
-    EXPECT_FALSE(ChartDrawChk(app, 0, CHART_TAIKI, 0)) << "only in a battle";
+    EXPECT_FALSE(ChartDrawChk(app, 0, CHART_BTL_START))
+        << "help that was read shouldn't appear again";
+    EXPECT_FALSE(ChartDrawChk(app, 0, CHART_TAIKI, 0))
+        << "this help should only appear in a battle";
 }
 
 TEST_F(Dialogs, InAFightALongChartTellsItsFirstPageAndTheOthersLater) {
     app.battle_flg = true;
     for (const int chart : {CHART_BTL_START, CHART_BREAK, CHART_BTMG})
-        EXPECT_FALSE(IsChartDraw(app, chart)) << "nothing interrupts the first fight: " << chart;
+        EXPECT_FALSE(IsChartDraw(app, chart))
+            << "the first fight shouldn't be interrupted by help page " << chart;
     set(app, seirinki::place::battles_won, 2);
     ASSERT_TRUE(ChartDrawChk(app, 0, CHART_BREAK));
     stage.run(20);
     stage.press(rt::Key::enter);
     stage.run(12);
     EXPECT_FALSE(Bridge::IsDialogRunning(app));
-    EXPECT_FALSE(IsChartDraw(app, CHART_BREAK_MORE)) << "no such skill was used yet";
+    EXPECT_FALSE(IsChartDraw(app, CHART_BREAK_MORE))
+        << "the second part of the help should wait until a break skill was used";
     set(app, seirinki::place::break_skill_count, 1);
     EXPECT_TRUE(IsChartDraw(app, CHART_BREAK_MORE));
 }
@@ -85,7 +89,8 @@ TEST_F(Dialogs, AnswerToFingersPadsAndTheBackKey) {
         stage.run(20);
     };
     for (const Case& one : cases) {
-        // Taps elsewhere first: a button that opens under the last tap ignores the next one.
+        // Taps elsewhere first, because a button that opens where the last tap was ignores the next
+        // tap.
         stage.tap(kBeside.x, kBeside.y);
         ask(one.dialog);
         stage.tap(one.button.x, one.button.y);
@@ -151,7 +156,7 @@ TEST_F(Dialogs, KeysTakenUpInThemShowWhereTheyComeBackTo) {
     EXPECT_TRUE(below.IsSelected);
 }
 
-/// A shop below the dialog, which is told every count.
+/// A shop below the dialog, which receives each new number.
 struct Shop : ControllerBase {
     using ControllerBase::ControllerBase;
     static inline std::vector<int> counts;
@@ -173,7 +178,7 @@ TEST_F(Dialogs, ACountIsToldWhileItChanges) {
     };
     ask(0);
     stage.tap(813, 335);      // the button for the largest number
-    stage.tap(703, 335);      // one more: there is no more
+    stage.tap(703, 335);      // one more, which has no effect at the largest number
     stage.tap(433, 335, 16);  // one less, by a finger that rests for 16 frames
     stage.tap(568, 220);
     stage.run(3);
@@ -186,14 +191,15 @@ TEST_F(Dialogs, ACountIsToldWhileItChanges) {
     stage.press(rt::PadButton::left);
     app.sys->wk.menu_soft_key_button = true;
     stage.run(4);
-    EXPECT_THAT(Shop::counts, ElementsAre(1, 2, 5, 4, 0)) << "cancelled: what it was before";
+    EXPECT_THAT(Shop::counts, ElementsAre(1, 2, 5, 4, 0))
+        << "cancelling should restore the previous number";
     EXPECT_EQ(bought, 1);
 
     constexpr int kSecretRoom = 3;
     ask(kSecretRoom);
     stage.press(rt::PadButton::south);
     stage.run(20);
-    EXPECT_EQ(bought, 1) << "a second press by mistake spends no stones";
+    EXPECT_EQ(bought, 1) << "a second press by mistake shouldn't spend stones";
     stage.press(rt::PadButton::south);
     stage.run(3);
     EXPECT_EQ(app.himituOpenNum, 1);
@@ -210,13 +216,14 @@ TEST_F(Dialogs, AMessageWaitsForItsEffect) {
     stage.shot("dialog_effect");
     EXPECT_TRUE(Bridge::Effect::IsRunning(app));
     stage.press(rt::Key::enter);
-    EXPECT_TRUE(Bridge::IsDialogRunning(app)) << "nothing to read yet";
+    EXPECT_TRUE(Bridge::IsDialogRunning(app))
+        << "the key shouldn't close the message before its text appears";
     for (int i = 0; i < 300 && Bridge::Effect::IsRunning(app); ++i) stage.run_unseen({});
     EXPECT_FALSE(Bridge::Effect::IsRunning(app));
     stage.run(2);
     stage.press(rt::Key::enter);
     stage.run(12);
-    EXPECT_FALSE(read) << "its text has only just come";
+    EXPECT_FALSE(read) << "a press right after the text has appeared shouldn't close the message";
     stage.run(12);
     stage.press(rt::Key::enter);
     stage.run(12);

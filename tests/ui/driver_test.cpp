@@ -83,11 +83,12 @@ TEST(TemplateTable, ReadsOnlyWhatStandsInQuotes) {
 
 TEST_F(Screens, OpenStackSleepWakeAndEnd) {
     ASSERT_TRUE(Bridge::XdGUIBegin(app, plain));
-    EXPECT_FALSE(Bridge::XdGUIBegin(app, plain)) << "already running";
+    EXPECT_FALSE(Bridge::XdGUIBegin(app, plain)) << "a screen is already open";
     stage.run(2);
     EXPECT_THAT(news(), ElementsAre("0:Initialize", "0:Setup", "0:Run"));
 
-    Bridge::XdGUIStack(app, plain);  // waits until the next one opens, on the layer above
+    // This screen opens together with the next one, which gets the layer above.
+    Bridge::XdGUIStack(app, plain);
     Bridge::XdGUIAdd(app, plain);
     stage.run(2);
     EXPECT_THAT(news(), ElementsAre("1:Initialize", "2:Initialize", "1:Setup", "2:Setup", "1:Run",
@@ -95,7 +96,8 @@ TEST_F(Screens, OpenStackSleepWakeAndEnd) {
 
     Bridge::XdGUISleep(app, 1);
     Bridge::SendCommandActive(app, ECommand::Back, 7, {}, 0, true);
-    EXPECT_THAT(news(), ElementsAre("2:command 7")) << "neither the sender nor who sleeps";
+    EXPECT_THAT(news(), ElementsAre("2:command 7"))
+        << "the command should reach neither its sender nor a sleeping screen";
     Bridge::XdGUIWakeup(app, 1);
     EXPECT_THAT(news(), ElementsAre("1:WakeupEnd"));
 
@@ -107,7 +109,8 @@ TEST_F(Screens, OpenStackSleepWakeAndEnd) {
     EXPECT_THAT(news(), ElementsAre("2:EndStart", "2:DestroyBegin", "2:DestroyEnd"));
 
     Bridge::XdGUIEnd(app);
-    EXPECT_FALSE(Bridge::XdGUIBegin(app, plain)) << "they go at the end of the frame";
+    EXPECT_FALSE(Bridge::XdGUIBegin(app, plain)) << "no new screen should open yet, because the "
+                                                    "closed ones exist until the end of the frame";
     stage.run();
     EXPECT_THAT(news(), ElementsAre("0:EndStart", "1:EndStart", "0:DestroyEnd", "1:DestroyEnd"));
     EXPECT_FALSE(Bridge::IsActive(app));
@@ -124,8 +127,9 @@ TEST_F(Screens, DoNotShowTheModelsThatAreHidden) {
 
 TEST_F(Screens, TheLogCoversTheWordsOverANearMap) {
     seirinki::rireki_init(app);
+    // The text is on a higher layer if the map is enlarged or a light is drawn.
     for (const int words : {2, 6}) {
-        app.sys->cam_layer = words;  // the map is enlarged, or a light is drawn
+        app.sys->cam_layer = words;
         seirinki::rireki_draw(app);
         Bridge::place_camera(app);
         EXPECT_GT(Driver::Camera(app)->depth,
@@ -144,7 +148,7 @@ TEST_F(Screens, AFadeBuildsTheScreenWhenAllIsBlack) {
     Bridge::XdGUIAdd(app, next);
     std::vector<float> black{overlay()};
     for (int frame = 1; frame <= 16; ++frame) {
-        EXPECT_EQ(told.empty(), frame <= 8) << "built in frame 8";
+        EXPECT_EQ(told.empty(), frame <= 8) << "the screen should be built in frame 8";
         EXPECT_FALSE(Driver::IsFrameInteractable(app)) << frame;
         stage.run();
         black.push_back(overlay());
@@ -156,9 +160,11 @@ TEST_F(Screens, AFadeBuildsTheScreenWhenAllIsBlack) {
     EXPECT_FALSE(Driver::layer(app, 1)->IsFade);
 }
 
-/// All calls that three stacked screens get, with the frame in which they come. With a fade of
-/// eight steps, a screen is built or ended in the ninth frame, and input works again in the
-/// seventeenth; the fade of a layer takes as many frames as it has steps.
+/// All calls that three stacked screens get, each with the number of its frame. With a fade speed
+/// of 8, there are two kinds of fades:
+/// - `Fade` darkens everything in eight frames. Then the screen is created or removed. After eight
+///   more frames, everything is visible again and input works.
+/// - `FadeLayer` only fades the screen's own layer, so input works after eight frames.
 TEST_F(Screens, ThreeStackedScreensKeepTheirFrames) {
     std::vector<std::string> log;
     int frame = 0;
@@ -235,7 +241,7 @@ TEST_F(Screens, ALayerFadesOutBeforeItsScreenIsReplaced) {
     stage.run();
     EXPECT_TRUE(ended);
     EXPECT_FALSE(Bridge::IsEnding(app));
-    EXPECT_EQ(layer(0), 1) << "ready for the next screen";
+    EXPECT_EQ(layer(0), 1) << "the layer should be ready for the next screen";
 }
 
 TEST_F(Screens, AScreenMayReplaceItselfWhileItRuns) {
@@ -267,9 +273,9 @@ TEST_F(Screens, DialogsHoldTheScreensAndAnswerOnce) {
                                    [&](int answer) { answers.push_back(answer); });
     };
     ASSERT_TRUE(ask());
-    EXPECT_FALSE(ask()) << "one is open";
+    EXPECT_FALSE(ask()) << "a second dialog shouldn't open";
     Bridge::SendCommand(app, ECommand::Back, 0, 1);
-    EXPECT_TRUE(news().empty()) << "screens below hear nothing";
+    EXPECT_TRUE(news().empty()) << "the screens below a dialog should get no commands";
     stage.run(12);
     stage.shot("dialog_select2");
     stage.tap(568 - 140, 320 - 60);
@@ -293,7 +299,8 @@ TEST_F(Screens, TheBackKeyIsSeenByOneQuestion) {
     EXPECT_TRUE(Bridge::BackBtn::Run(app, true));
     EXPECT_FALSE(Bridge::BackBtn::Run(app, true));
     app.sys->wk.menu_soft_key_button = true;
-    EXPECT_FALSE(Bridge::BackBtn::Run(app, false)) << "busy: the press is lost";
+    EXPECT_FALSE(Bridge::BackBtn::Run(app, false))
+        << "the screen is busy, so the press should be lost";
     EXPECT_FALSE(Bridge::BackBtn::Run(app, true));
 }
 
@@ -305,7 +312,7 @@ TEST_F(Screens, AStillCoversTheScreensWhileTheyAreRebuilt) {
     stage.run();
     EXPECT_FALSE(acted);
     const auto still = [&] { return Driver::state(app).parts.root()->find("Not_Flip") != nullptr; };
-    EXPECT_TRUE(still()) << "for the next frame";
+    EXPECT_TRUE(still()) << "the object should remain until the next frame";
     stage.run();
     EXPECT_TRUE(acted);
     stage.run();

@@ -49,7 +49,8 @@ TEST_F(EmptyLists, TheBagNamesWhatIsMissing) {
     }
 }
 
-// The numbers beside the basket belong to the selected piece, and there is none any more.
+// The numbers beside the basket describe the selected piece. After the last piece has been sold, no
+// piece is selected.
 TEST_F(EmptyLists, AShopForgetsTheLastPieceThatItBought) {
     add_new_gear(app, Gear::weapon, 66);
     set(app, place::shop_kind, 1);

@@ -65,7 +65,8 @@ TEST_F(Example, ListsAreChosenFromByFingerKeyAndPad) {
     EXPECT_FALSE(told());
 
     stage.press(rt::Key::down);
-    EXPECT_EQ(book->names_.selected(), 2) << "keys go on from the row that a finger has marked";
+    EXPECT_EQ(book->names_.selected(), 2)
+        << "keys should continue from the row that a finger has marked";
     stage.run(10);
     stage.press(rt::Key::down);
     EXPECT_EQ(book->names_.selected(), 3);
@@ -88,7 +89,7 @@ TEST_F(Example, AFingerMarksARowFirstWhileKeysAreInTheTabs) {
     stage.run(10);
     stage.tap(400, 640 - 160);
     EXPECT_EQ(book->names_.selected(), kRow);
-    EXPECT_FALSE(told()) << "nothing showed which row was selected";
+    EXPECT_FALSE(told()) << "the first tap should only mark the row";
     EXPECT_FALSE(InputFocus::GetIsTabMode(app, 1));
     stage.tap(400, 640 - 160);
     EXPECT_TRUE(told());

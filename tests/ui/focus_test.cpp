@@ -53,14 +53,15 @@ TEST_F(Links, JoinWholeRowsOfAGrid) {
     EXPECT_THAT(neighbours(Dir::Right), ElementsAre(1, 2, -1, 4, 5, -1, -1));
     InputFocus::ButtonKeyConnectAllY(grid, 3, true);
     EXPECT_THAT(neighbours(Dir::Right), ElementsAre(3, 4, 5, 4, 5, -1, -1))
-        << "the last column keeps what it had";
+        << "widgets 3 to 5 are the last column, so their right neighbours should stay as they were";
 }
 
 TEST_F(Links, FollowATable) {
     const auto list = make(2);
     InputFocus::ButtonKeyConnect(list, {{1, 0, 1, 1}, {0, 1, 0, 99}});
     EXPECT_THAT(neighbours(Dir::Up), ElementsAre(1, 0));
-    EXPECT_THAT(neighbours(Dir::Right), ElementsAre(1, -1)) << "there is no widget 99";
+    EXPECT_THAT(neighbours(Dir::Right), ElementsAre(1, -1))
+        << "there is no widget 99, so the second one should have no neighbour";
     InputFocus::ButtonKeyDeleteUD(list);
     EXPECT_THAT(neighbours(Dir::Up), ElementsAre(-1, -1));
     EXPECT_THAT(neighbours(Dir::Left), ElementsAre(1, 0));
@@ -73,8 +74,8 @@ TEST_F(Links, ForgetWidgetsThatAreGone) {
     EXPECT_EQ(widgets[0]->Move.to(Dir::Right), nullptr);
 }
 
-/// Checks what each key does on the second of two widgets: first the number or name that the action
-/// got, then whether the focus moves on.
+/// Presses left, right, up and down on the second of two widgets. For each key, the expected text
+/// contains what the action has written, and then "+" if the focus moves on or "-" if it doesn't.
 TEST_F(Links, KeysCanDoMoreThanMove) {
     std::string ran;
     const auto act = [&](std::string name) { return [&ran, name] { ran += name; }; };
@@ -117,10 +118,12 @@ TEST(SearchAngle, PrefersWhatLiesAhead) {
     EXPECT_EQ(beside.direction, 0);
     EXPECT_NEAR(ahead.distance, 75, 0.1);
     EXPECT_NEAR(beside.distance, 92.2, 0.1);
-    EXPECT_EQ(InputFocus::SearchAngle({0, 0}, {0, 10}).direction, 1) << "y counts down";
+    EXPECT_EQ(InputFocus::SearchAngle({0, 0}, {0, 10}).direction, 1)
+        << "y should increase downwards";
 }
 
-/// A list of 100 rows, 10 in view, with the first and the last row selectable.
+/// Moves the selection in a list of 100 rows, of which 10 are in view. All rows can be selected
+/// unless `enabled` excludes them.
 ListStep step(int selected, int window, int move, std::function<bool(int)> enabled = {},
               bool held = false) {
     return step_by_key({.window = window,
@@ -146,9 +149,10 @@ TEST(ListKeys, StepPageWrapAndPassOver) {
     EXPECT_THAT(step(95, 90, 10), is(99, 90));
     EXPECT_THAT(step(0, 0, -1), is(99, 90));
     EXPECT_THAT(step(99, 90, 1), is(0, 0));
-    EXPECT_THAT(step(99, 90, 1, {}, true), is(99, 90)) << "a held key stops";
+    EXPECT_THAT(step(99, 90, 1, {}, true), is(99, 90)) << "a held key should stop at the end";
     EXPECT_THAT(step(0, 0, -1, {}, true), is(0, 0));
-    EXPECT_THAT(step(99, 40, 1), is(99, 40)) << "scrolled away by a finger: nothing happens";
+    EXPECT_THAT(step(99, 40, 1), is(99, 40))
+        << "the selected row is out of view, so the selection should stay";
     const auto even = [](int row) { return row % 2 == 0 || row == 99; };
     EXPECT_THAT(step(4, 0, 1, even), is(6, 0));
     EXPECT_THAT(step(98, 90, 1, even), is(99, 90));

@@ -149,7 +149,8 @@ void RareView::choose_mode(int chosen) {
     for (const auto& tab : modes) tab->SetActiveLock(tab->GetUibutton()->Id == chosen);
 }
 
-/// Turns to a page of the strip. A page has four pictures.
+/// Turns to one of the strip's three pages. Each shows four pictures and begins with the last two
+/// of the page before.
 void RareView::turn_to(int chosen) {
     page = std::clamp(chosen, 0, 2);
     for (const auto& mark : marks) mark->SetSelected(mark->Id == page);

@@ -33,7 +33,7 @@ struct Gallery : testing::Test {
     Gallery() {
         add_screen<gallery::View, gallery::Controller>(app, "Gallery");
         Bridge::XdGUIBegin(app, {.screen = EPrefab::Game01_Yobi_14, .cname = "Gallery"});
-        stage.run(20);  // keys are ignored right after a change of screens, and before a new list
+        stage.run(20);  // a new screen ignores keys at first
     }
     gallery::Controller& controller() {
         return *static_cast<gallery::Controller*>(Driver::layer(app, 0)->Controller.get());
@@ -51,7 +51,8 @@ TEST_F(Gallery, ByFinger) {
     stage.tap(708, 260);  // the button for no
     stage.run(8);
     stage.tap(455, 532);
-    EXPECT_EQ(controller().pressed, 2) << "grey buttons answer too: the screen says why not";
+    EXPECT_EQ(controller().pressed, 2)
+        << "a grey button should react, so that the screen can say why it is grey";
     stage.tap(450, 316);
     EXPECT_EQ(controller().pressed, 100);
     stage.tap(900, 380);
@@ -62,7 +63,8 @@ TEST_F(Gallery, ByFinger) {
 
 TEST_F(Gallery, ByKeyAndPad) {
     stage.press(rt::Key::down);
-    EXPECT_EQ(InputFocus::Focused(app), view().buttons[0].get()) << "the first key shows where";
+    EXPECT_EQ(InputFocus::Focused(app), view().buttons[0].get())
+        << "the first key should only show the cursor";
     stage.press(rt::Key::down);
     EXPECT_EQ(InputFocus::Focused(app), view().buttons[1].get());
     stage.shot("gallery_by_key");
@@ -86,7 +88,8 @@ TEST_F(Gallery, ByKeyAndPad) {
     stage.press(rt::Key::enter);
     stage.run(8);
     EXPECT_FALSE(Bridge::IsDialogRunning(app));
-    EXPECT_EQ(InputFocus::Focused(app), view().buttons[0].get()) << "the focus comes back";
+    EXPECT_EQ(InputFocus::Focused(app), view().buttons[0].get())
+        << "the focus should be back after the dialog";
 }
 
 /// One hand holds things on the screen while the other opens a page over them.
@@ -164,9 +167,10 @@ TEST_F(Gallery, AStripSettlesOnWholeItems) {
     touch(rt::TouchPhase::ended, 380);
     stage.run(90);
     EXPECT_EQ(strip.m_Index, 1);
-    EXPECT_FLOAT_EQ(strip.ScrollPos(), 0.25f) << "one of the four steps";
+    EXPECT_FLOAT_EQ(strip.ScrollPos(), 0.25f)
+        << "the item strip should stop exactly at one of its four positions";
     strip.SetIndex(7);
-    EXPECT_EQ(strip.m_Index, 7) << "an item that is in view all the same";
+    EXPECT_EQ(strip.m_Index, 7) << "an item that is already in view should be selectable";
     EXPECT_TRUE(strip.IsBottom());
 }
 
@@ -197,13 +201,13 @@ TEST_F(Gallery, SoftButtonsFollowFingerAndKey) {
     touch(rt::TouchPhase::moved, 200);
     EXPECT_FLOAT_EQ(soft.Root()->scale().x, 1);
     touch(rt::TouchPhase::ended, 200);
-    EXPECT_EQ(pressed, 0) << "the finger left it";
+    EXPECT_EQ(pressed, 0) << "a finger that has left the button shouldn't press it";
     const rt::Rect seen = rt::ui::box_of(*soft.Root()).on_screen(*Driver::Camera(app));
     stage.tap(seen.x + 1, 316, 5);
-    EXPECT_EQ(pressed, 1) << "it doesn't shrink away from a finger at its edge";
+    EXPECT_EQ(pressed, 1) << "a button that shrinks should still react at its edge";
     soft.SetGrayDown(true);
     stage.tap(450, 316);
-    EXPECT_EQ(pressed, 2) << "grey, but the screen decides";
+    EXPECT_EQ(pressed, 2) << "a grey button should react, because the screen decides what happens";
     soft.SetActive(false);
     stage.tap(450, 316);
     EXPECT_EQ(pressed, 2);
@@ -218,7 +222,8 @@ float light(const rt::Colour& colour) {
            0.0722f * linear(colour.b);
 }
 
-/// The letters on grey buttons have enough contrast, as have the values that would rise or fall.
+/// The letters on grey buttons have enough contrast, and so have the colours for values that other
+/// equipment would raise or lower.
 TEST_F(Gallery, LettersStandOutFromTheirGround) {
     constexpr float kReadable = 4.5f;
     const rt::Rect place =
@@ -302,7 +307,8 @@ std::size_t heap_in_use() {
 #endif
 }
 
-/// Sends random events. SOAK_EVENTS=50000 makes this a long test.
+/// Sends random events. The number of objects and the memory in use must not grow.
+/// SOAK_EVENTS=50000 makes this a long test.
 TEST_F(Gallery, BearsWhateverPlayersDo) {
     const char* asked = std::getenv("SOAK_EVENTS");
     const int count = asked ? std::atoi(asked) : 1500;
@@ -349,14 +355,14 @@ TEST_F(Gallery, BearsWhateverPlayersDo) {
         std::this_thread::sleep_for(std::chrono::milliseconds(500));
         late = settle();
     }
-    EXPECT_EQ(late.first, early.first) << "no object is left behind";
-    EXPECT_LE(late.second, early.second + kNoticed) << "bytes in use";
+    EXPECT_EQ(late.first, early.first) << "the number of objects shouldn't grow";
+    EXPECT_LE(late.second, early.second + kNoticed) << "the number of bytes in use shouldn't grow";
     RecordProperty("bytes_early", std::to_string(early.second));
     RecordProperty("bytes_late", std::to_string(late.second));
     EXPECT_TRUE(Driver::IsFrameInteractable(app));
-    EXPECT_TRUE(Driver::IsInteractable(app, 0)) << "no layer is left without input";
+    EXPECT_TRUE(Driver::IsInteractable(app, 0)) << "the layer should accept input";
     stage.tap(900, 380);
-    EXPECT_EQ(view().selected, 3) << "it still answers";
+    EXPECT_EQ(view().selected, 3) << "the screen should still react";
 }
 
 }  // namespace

@@ -72,7 +72,7 @@ std::vector<std::string> each(const List& list, Pick pick) {
     return texts;
 }
 
-/// The same for things that only have numbers, from 0 to `count`.
+/// Like `each`, for things that only have numbers, from 0 to `count` - 1.
 template <class Pick>
 std::vector<std::string> counted(int count, Pick pick) {
     std::vector<std::string> texts;
@@ -283,10 +283,11 @@ TEST(Places, HoldTheirTexts) {
             if (text) faults += too_long(app, *text, place.table, place.texts);
         }
     }
-    EXPECT_EQ(faults, "");
+    EXPECT_EQ(faults, "") << "these texts don't fit into the elements that show them";
 }
 
-/// Lines of the help begin where their codes say, and end inside the panel.
+/// Lines of the help may begin with a code for their indentation. None of them reaches beyond the
+/// panel.
 TEST(Places, HelpPagesHoldTheirLines) {
     constexpr float kWidth = 1060, kLetter = 26;
     ScreenStage stage;

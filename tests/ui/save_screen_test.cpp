@@ -60,11 +60,11 @@ struct SaveScreen : testing::Test {
 TEST_F(SaveScreen, AFingerSavesAndLoads) {
     open(SystemTabPha::SaveMenu);
     tap_slot(2);
-    EXPECT_FALSE(asks()) << "the first tap selects";
+    EXPECT_FALSE(asks()) << "the first tap should only select the slot";
     tap_slot(2);
     stage.shot("save_question");
     say_yes();
-    EXPECT_TRUE(asks()) << "tells that it is done";
+    EXPECT_TRUE(asks()) << "a message should confirm that the game was saved";
     tap(568, 320);
     EXPECT_FALSE(asks());
     EXPECT_EQ(gold_in(2), 1234);
@@ -74,7 +74,7 @@ TEST_F(SaveScreen, AFingerSavesAndLoads) {
     tap_slot(2);
     stage.shot("save_over");
     tap(708, 260);
-    EXPECT_EQ(gold_in(2), 1234) << "the second answer leaves the save alone";
+    EXPECT_EQ(gold_in(2), 1234) << "answering no should leave the save alone";
 
     tap_load_tab();
     stage.shot("load");
@@ -82,7 +82,7 @@ TEST_F(SaveScreen, AFingerSavesAndLoads) {
     say_yes();
     EXPECT_EQ(get(app, place::gold), 1234);
     EXPECT_EQ(app.gamPha, kPhaseMapChange);
-    EXPECT_FALSE(Bridge::IsActive(app)) << "the loaded game takes over";
+    EXPECT_FALSE(Bridge::IsActive(app)) << "the screens should close when a game is loaded";
 }
 
 TEST_F(SaveScreen, KeysGoOnFromTheSlotThatAFingerHasMarked) {
@@ -128,7 +128,7 @@ TEST_F(SaveScreen, FailuresAreTold) {
     open(SystemTabPha::LoadOnly);
     tap_slot(4);
     tap_slot(4);
-    EXPECT_FALSE(asks()) << "there is nothing to load";
+    EXPECT_FALSE(asks()) << "an empty slot shouldn't be loadable";
     tap_slot(1);
     tap_slot(1);
     stage.shot("load_damaged");

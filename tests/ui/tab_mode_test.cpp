@@ -73,9 +73,10 @@ TEST_F(TabMode, TheTabsTakeTheFocusAndGiveItBack) {
 
     stage.press(rt::Key::down);
     EXPECT_THAT(heard(), ElementsAre(std::pair(ECommand::TabAdd, 1)));
-    EXPECT_EQ(InputFocus::Focused(app), &first) << "the list stays where it is";
+    EXPECT_EQ(InputFocus::Focused(app), &first) << "the list's selection shouldn't move";
     stage.press(rt::Key::right);
-    EXPECT_TRUE(in_tabs()) << "too soon after a switch";
+    EXPECT_TRUE(in_tabs())
+        << "a key press right after the tabs were switched shouldn't move the focus to the list";
     stage.run(7);
     stage.press(rt::PadButton::right);
     EXPECT_FALSE(in_tabs());
@@ -86,7 +87,7 @@ TEST_F(TabMode, TheTabsTakeTheFocusAndGiveItBack) {
     stage.run(7);
     Driver::state(app).isTabLock = true;
     stage.press(rt::Key::left);
-    EXPECT_FALSE(in_tabs()) << "they are locked";
+    EXPECT_FALSE(in_tabs()) << "locked tabs shouldn't take the focus";
     Driver::state(app).isTabLock = false;
     stage.press(rt::Key::left);
     EXPECT_TRUE(in_tabs());
@@ -98,10 +99,12 @@ TEST_F(TabMode, TheTabsTakeTheFocusAndGiveItBack) {
     stage.happen({.kind = rt::DeviceEvent::Kind::key,
                   .code = static_cast<int>(rt::Key::right),
                   .down = true});
-    EXPECT_TRUE(InputFocus::SetTryTabSelectMode(app, 0)) << "back leads to the tabs first";
+    EXPECT_TRUE(InputFocus::SetTryTabSelectMode(app, 0))
+        << "the back key should lead to the tabs first";
     EXPECT_FALSE(InputFocus::SetTryTabSelectMode(app, 0));
     stage.run(40);
-    EXPECT_TRUE(in_tabs()) << "a key that was held before means the list";
+    EXPECT_TRUE(in_tabs())
+        << "a key that is held shouldn't move the focus from the tabs to the list";
 }
 
 TEST_F(TabMode, AnEmptyListLeavesTheFocusToItsTabs) {
@@ -131,7 +134,8 @@ TEST_F(TabMode, ASwitchOfTabsBringsAnotherListWithoutLeavingThem) {
     tabs();
     stage.press(rt::Key::down);
     InputFocus::FocusRemove(app, 0, false);
-    EXPECT_FALSE(in_tabs()) << "the same list showed the other tab, and is gone for another reason";
+    EXPECT_FALSE(in_tabs())
+        << "the list wasn't removed by switching tabs, so the tabs shouldn't keep the focus";
 }
 
 TEST_F(TabMode, AWidgetThatFailsDoesNotHoldUpTheOthers) {
@@ -178,11 +182,12 @@ TEST_F(TabMode, BackEndsAPageAndWakesWhatLiesBelow) {
     Listener::takes_back = true;
     Bridge::go_back(app);
     stage.run(10);
-    EXPECT_TRUE(Bridge::IsLayerRunning(app, 3)) << "the screen had something else to do first";
+    EXPECT_TRUE(Bridge::IsLayerRunning(app, 3))
+        << "the screen has handled the back key itself, so the page should stay open";
     Listener::takes_back = false;
     Bridge::go_back(app);
     stage.run(10);
-    EXPECT_TRUE(Bridge::IsLayerRunning(app, 3)) << "a double click leads back once";
+    EXPECT_TRUE(Bridge::IsLayerRunning(app, 3)) << "a double press should go back only once";
     Bridge::go_back(app);
     stage.run(10);
     EXPECT_FALSE(Bridge::IsLayerRunning(app, 3));
@@ -197,7 +202,8 @@ TEST_F(TabMode, BackEndsAPageAndWakesWhatLiesBelow) {
     stage.run(20);
     Bridge::go_back(app);
     stage.run(10);
-    EXPECT_TRUE(Bridge::IsLayerRunning(app, 3)) << "the message has only just led there";
+    EXPECT_TRUE(Bridge::IsLayerRunning(app, 3))
+        << "a press right after the page has opened shouldn't close it";
     stage.run(30);
     Bridge::go_back(app);
     stage.run(10);
@@ -210,7 +216,7 @@ TEST_F(TabMode, BackEndsAPageAndWakesWhatLiesBelow) {
     Bridge::go_back(app);
     stage.run(10);
     EXPECT_FALSE(Bridge::IsLayerRunning(app, 3));
-    EXPECT_FALSE(in_tabs()) << "tabs under the page have nothing to do with it";
+    EXPECT_FALSE(in_tabs()) << "the tabs under the page shouldn't take the focus";
 }
 
 }  // namespace

@@ -16,15 +16,15 @@ using namespace seirinki::XdGUI;
 std::string missing_paths(seirinki::GameLib& app, int layer) {
     std::string missing;
     const rt::Object* screen = Driver::layer(app, layer)->Obj.get();
-    if (!screen) return "it did not open";
+    if (!screen) return "the screen should have opened";
     for (const std::string& path : screen->get<rt::ui::PathIndex>()->missing) {
         missing += "\n    " + path;
     }
     return missing;
 }
 
-/// Returns the texts of a screen whose letters are too small to read from a sofa, away from the
-/// screen.
+/// Returns the names of a screen's text elements whose letters are too small to read from a sofa,
+/// away from the screen.
 std::string small_letters(seirinki::GameLib& app, int layer) {
     constexpr float kSmallest = 16;
     std::string small;
@@ -49,8 +49,10 @@ TEST(Templates, HaveWhatTheirScreensBind) {
         if (!classes.contains(ResourceCache::name_of(screen))) continue;
         Bridge::XdGUIChange(app, {.screen = screen, .layer = 1});
         stage.run(3);
-        EXPECT_EQ(missing_paths(app, 1), "") << ResourceCache::name_of(screen);
-        EXPECT_EQ(small_letters(app, 1), "") << ResourceCache::name_of(screen);
+        EXPECT_EQ(missing_paths(app, 1), "")
+            << "missing in the template of " << ResourceCache::name_of(screen);
+        EXPECT_EQ(small_letters(app, 1), "")
+            << "too small letters in " << ResourceCache::name_of(screen);
     }
     int dialogs = 0;
     for (int id = 0; id < static_cast<int>(EDialog::Count); ++id) {
@@ -62,8 +64,10 @@ TEST(Templates, HaveWhatTheirScreensBind) {
                              .select = {"はい", "いいえ", "あとで"},
                              .param = {0, 9, 1}});
         stage.run(12);
-        EXPECT_EQ(missing_paths(app, DialogLayer), "") << ResourceCache::name_of(dialog);
-        EXPECT_EQ(small_letters(app, DialogLayer), "") << ResourceCache::name_of(dialog);
+        EXPECT_EQ(missing_paths(app, DialogLayer), "")
+            << "missing in the template of " << ResourceCache::name_of(dialog);
+        EXPECT_EQ(small_letters(app, DialogLayer), "")
+            << "too small letters in " << ResourceCache::name_of(dialog);
         stage.shot(ResourceCache::name_of(dialog));
         Bridge::DialogEnd(app, 0);
         stage.run();

@@ -14,7 +14,8 @@ using namespace seirinki::XdGUI;
 TEST(TextInput, TakesFiveCharactersThatTheFontHas) {
     ScreenStage stage;
     seirinki::GameLib& app = stage.app;
-    EXPECT_TRUE(TextInput::EndFlag(app)) << "there is no field";
+    EXPECT_TRUE(TextInput::EndFlag(app))
+        << "without an input field, the text input should count as finished";
     Bridge::TextInit(app, {418, 400, 300, 48}, "アルベ");
     TextInput::OnInputField2(app);
     EXPECT_FALSE(TextInput::EndFlag(app));
@@ -38,7 +39,8 @@ TEST(TextInput, TakesFiveCharactersThatTheFontHas) {
     for (int i = 0; i < 5; ++i) press(rt::Key::backspace);
     press(rt::Key::enter);
     EXPECT_TRUE(TextInput::EndFlag(app));
-    EXPECT_EQ(TextInput::InputText2(app), "アルベ") << "nobody is without a name";
+    EXPECT_EQ(TextInput::InputText2(app), "アルベ")
+        << "an empty name should be replaced by the previous name";
     TextInput::Delete(app);
     stage.run();
 }
@@ -53,7 +55,7 @@ TEST(DropDown, DaysFollowTheMonth) {
     EXPECT_TRUE(DropDown::ListValueAddRequest(app, DropDown::MonthMode, 3));
     stage.run(2);
     EXPECT_EQ(DropDown::Month(app), 4);
-    EXPECT_EQ(DropDown::Day(app), 0) << "April has no 31st";
+    EXPECT_EQ(DropDown::Day(app), 0) << "April has no 31st, so the day should be reset";
     DropDown::OnDropDown(app, DropDown::MonthMode);
     stage.run(3);
     stage.shot("drop_down");
@@ -63,7 +65,7 @@ TEST(DropDown, DaysFollowTheMonth) {
     EXPECT_EQ(DropDown::Month(app), 5);
     stage.tap(638, 320);  // the day's label
     EXPECT_TRUE(DropDown::GetOpen(app, DropDown::DayMode));
-    stage.tap(498, 320);  // the month's, beside the open list
+    stage.tap(498, 320);  // the month's label, beside the open list
     EXPECT_FALSE(DropDown::GetOpen(app, DropDown::DayMode));
     DropDown::Delete(app);
     stage.run();

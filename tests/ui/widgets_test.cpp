@@ -85,7 +85,8 @@ TEST(Number, HidesUntilTheNextOne) {
     EXPECT_TRUE(digits.places[0]->active());
     digits.number.SetActive(false);
     digits.number.SetNumber(6);
-    EXPECT_FALSE(digits.places[0]->active()) << "the screen has hidden it";
+    EXPECT_FALSE(digits.places[0]->active())
+        << "a hidden number should stay hidden when its value changes";
 }
 
 TEST(Lists, AreMeasuredByTheirTemplate) {
@@ -133,7 +134,7 @@ TEST_F(ScrollList, FollowsFingers) {
     EXPECT_EQ(list.ItemInView, 5);
     EXPECT_TRUE(list.MoveScrollPos(1, true));
     EXPECT_EQ(first(), 5);
-    EXPECT_EQ(selected, 0) << "the view moves alone";
+    EXPECT_EQ(selected, 0) << "scrolling the view shouldn't change the selection";
     list.ScrollBar.OnClickButtonDown();
     EXPECT_TRUE(list.ScrollBar.IsBottom());
     selected = 11;
@@ -147,11 +148,11 @@ TEST_F(ScrollList, FollowsFingers) {
 TEST_F(ScrollList, OnlyScrollsWithoutASelection) {
     list.m_ScrollNoSelected = true;
     EXPECT_TRUE(list.MoveScrollSelect(-1));
-    EXPECT_EQ(first(), 7) << "from the top to the last page";
+    EXPECT_EQ(first(), 7) << "the list should go from the top to the last page";
     EXPECT_TRUE(list.MoveScrollSelect(1));
     EXPECT_EQ(first(), 0);
     list.Make(4, [](UiElementsBaseList&, int) {});
-    EXPECT_FALSE(list.MoveScrollSelect(1)) << "everything fits";
+    EXPECT_FALSE(list.MoveScrollSelect(1)) << "a list that fits shouldn't scroll";
 }
 
 TEST_F(ScrollList, KeysMoveOnFromTheLastPage) {
@@ -160,12 +161,13 @@ TEST_F(ScrollList, KeysMoveOnFromTheLastPage) {
     list.Make(
         12, [](UiElementsBaseList&, int) {}, selected);
     list.MoveScrollSelect(1);
-    EXPECT_EQ(selected, 0) << "it stood at the very end";
+    EXPECT_EQ(selected, 0) << "the selection should go from the last row to the first";
     EXPECT_EQ(first(), 0);
     int acted = -1;
     list.m_ActionLeftRight = [&](int row) { acted = row; };
     list.MoveScrollPos(1, true);
-    EXPECT_EQ(acted, 0) << "instead of paging";
+    EXPECT_EQ(acted, 0) << "`m_ActionLeftRight` should be called with the selected row, 0, instead "
+                           "of turning the page";
     EXPECT_EQ(selected, 0);
 }
 
@@ -192,7 +194,7 @@ TEST(Layout, PlacesCopies) {
     EXPECT_THAT(places(), ElementsAre(Pair(-165, 20), Pair(-65, 20), Pair(-115, -20)));
     EXPECT_EQ(Layout::make_copies(screen, "cell", 2, true).size(), 2u);
     screen.rebuild();
-    EXPECT_EQ(screen.all("cell(Clone)").size(), 2u) << "the earlier copies are gone";
+    EXPECT_EQ(screen.all("cell(Clone)").size(), 2u) << "the earlier copies should be gone";
 }
 
 TEST(Boxes, HoldOnToAPartOfTheirParent) {
@@ -205,7 +207,8 @@ TEST(Boxes, HoldOnToAPartOfTheirParent) {
     SetPivot(box, PivotPresets::TopRight);
     EXPECT_EQ(rt::Vec2(box.corners()[2]), rt::Vec2(490, 230));
     SetAnchor(box, AnchorPresets::BottomStretch);
-    EXPECT_EQ(rt::Vec2(box.corners()[2]), rt::Vec2(500, 250)) << "only the shift has changed";
+    EXPECT_EQ(rt::Vec2(box.corners()[2]), rt::Vec2(500, 250))
+        << "only the offset should have changed, not the anchor";
     SetAnchor(box, AnchorPresets::HorStretchBottom);
     EXPECT_EQ(box.size(), rt::Vec2(1100, 50));
 }
@@ -224,13 +227,14 @@ TEST(Buttons, GiveWayWhileTheyAreHeld) {
 
     stage.touch(TouchPhase::began, 101, 101);
     for (int i = 0; i < 4; ++i) {
-        EXPECT_EQ(big.scale().x, 0.9f) << "its rim answers, frame after frame";
+        EXPECT_EQ(big.scale().x, 0.9f)
+            << "the button should stay pressed at its edge, frame after frame";
         stage.touch(TouchPhase::moved, 101, 101);
     }
     stage.touch(TouchPhase::moved, 50, 50);
     EXPECT_EQ(big.scale().x, 1);
     stage.touch(TouchPhase::moved, 200, 150);
-    EXPECT_TRUE(press.isPointerDown) << "sliding back presses again";
+    EXPECT_TRUE(press.isPointerDown) << "a finger that slides back should press the button again";
     stage.touch(TouchPhase::ended, 200, 150);
     EXPECT_EQ(big.scale(), rt::Vec3(1));
 
@@ -242,7 +246,7 @@ TEST(Buttons, GiveWayWhileTheyAreHeld) {
 
     plain.object().get<rt::ui::Image>()->colour = {0.5f, 0.5f, 0.5f, 1};
     stage.touch(TouchPhase::began, 450, 150);
-    EXPECT_FALSE(push.isPointerDown) << "grey ones stand still";
+    EXPECT_FALSE(push.isPointerDown) << "a grey button shouldn't move";
     stage.touch(TouchPhase::ended, 450, 150);
 }
 

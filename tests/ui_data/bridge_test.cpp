@@ -42,7 +42,8 @@ TEST_F(Bridges, OptionsAreStoredAndFollowed) {
     set(app, place::option_music_volume, 10);
     SetSelectNum(app, kReset, 0);
     EXPECT_EQ(game.sys.spc_setting_flg, OPT_SETTING_VOL_RESET);
-    EXPECT_EQ(get(app, place::option_music_volume), 10) << "not before the player has agreed";
+    EXPECT_EQ(get(app, place::option_music_volume), 10)
+        << "the volume shouldn't be reset before the player has agreed";
     SetSelectNum(app, kReset, 1);
     EXPECT_EQ(get(app, place::option_music_volume), kUsualVolume);
 
@@ -97,7 +98,8 @@ TEST_F(Bridges, SavesAreListedAndFailuresTold) {
     EXPECT_EQ(get(app, place::gold), 1);
     EXPECT_EQ(Load(app, 2), SlotState::saved);
     EXPECT_EQ(get(app, place::gold), 70'000);
-    EXPECT_FALSE(app.btl_auto_flg_keep) << "in the other game battles went by themselves";
+    EXPECT_FALSE(app.btl_auto_flg_keep)
+        << "loading another save should switch off the automatic battle mode";
     game.sys.mem_path = "/dev/null/";
     EXPECT_FALSE(Save(app, 2));
 }
@@ -107,7 +109,8 @@ TEST_F(Bridges, ASubQuestPaysOnceAndOnlyWhatFits) {
     const ItemCount reward = GetSubItem(0);
     const auto rows = GetInfo(app, true);
     EXPECT_EQ(rows[0].quest_text, "クエスト１.？？？？？？？？");
-    EXPECT_NE(GetSubReward(app, 0), Received::taken) << "not cleared";
+    EXPECT_NE(GetSubReward(app, 0), Received::taken)
+        << "a quest that isn't cleared shouldn't give its reward";
     set(app, place::quest_states[69], cleared);
     item_set(app, reward.item, 99);
     EXPECT_TRUE(SubQuestItemOverChk(app, 0));
@@ -167,7 +170,7 @@ TEST_F(Bridges, TheFirstCommandOfATurnCounts) {
     EXPECT_THAT(ActQueTblData(app), ElementsAre(2, 0, 3 + kIsTarget));
 }
 
-/// Six fighters before any battle.
+/// Six party members in a battle without enemies.
 struct Formations : Bridges {
     Formations() {
         game.begin(6);
@@ -185,7 +188,7 @@ TEST_F(Formations, ArePreviewedAndTaken) {
     using namespace Bridge::Battle;
     constexpr int kSpeedFight = 3;
     SetJinkeiPos(app, kSpeedFight);
-    EXPECT_EQ(app.btl_jinkei_type, 0) << "only looked at";
+    EXPECT_EQ(app.btl_jinkei_type, 0) << "looking at a formation shouldn't activate it";
     for (int column = 0; column < 6; ++column) {
         EXPECT_EQ(app.btl_chr_area[column],
                   GetJinkeiChrPos(app, kSpeedFight, GetCharaID(app, column)));
@@ -198,19 +201,21 @@ TEST_F(Formations, ArePreviewedAndTaken) {
     EXPECT_EQ(app.btl_jinkei_type, kSpeedFight);
     EXPECT_EQ(app.btl_pha, 2);
     EXPECT_EQ(app.TurnActChrIdx, 2);
-    EXPECT_EQ(app.btl_chr_agl2[0], 7) << "15 % of 50";
+    EXPECT_EQ(app.btl_chr_agl2[0], 7) << "the bonus should be 15 % of 50";
     EXPECT_EQ(app.btl_chr_atk2[0], 0);
     EXPECT_TRUE(app.BtlJinkeiUseTurnFlg);
     app.player_max = 5;
     JinkeiParaChangeSet(app, -1);
-    EXPECT_EQ(app.btl_chr_agl2[0], 0) << "it takes six";
+    EXPECT_EQ(app.btl_chr_agl2[0], 0)
+        << "a formation needs six members, so the bonus should be gone";
 }
 
 TEST_F(Formations, EnemiesHaveTheirPictures) {
     app.btl_chr_max = 8;
     app.btl_emy_no = {999, 1000};
     EXPECT_EQ(BtlActQueEmyIconGet(app, 6), 375);
-    EXPECT_EQ(BtlActQueEmyIconGet(app, 7), 408) << "a chest with something in it";
+    EXPECT_EQ(BtlActQueEmyIconGet(app, 7), 408)
+        << "this chest contains something, so it should have its own icon";
 }
 
 TEST_F(Bridges, ACockpitShowsWhoItIs) {

@@ -36,12 +36,12 @@ TEST_F(UsingThings, OnlyWhatHelpsIsUsedUp) {
     EXPECT_TRUE(app.menuChrHealFlg[0]);
     EXPECT_EQ(use(1, 3).command, ErrFull);
     EXPECT_EQ(item_get(app, 1), 3);
-    EXPECT_EQ(use(15, 3).command, ErrNonUse) << "only in a battle";
+    EXPECT_EQ(use(15, 3).command, ErrNonUse) << "this item should only work in a battle";
 
     set(app, place::hp[0], 1);
     set(app, place::hp[1], 1);
     const ItemUse last = use(13, 1);
-    EXPECT_GT(get(app, place::hp[1]), 1) << "it was for all";
+    EXPECT_GT(get(app, place::hp[1]), 1) << "the item should heal everybody";
     EXPECT_TRUE(last.use_all);
     EXPECT_NE(last.message.find("を使い切りました。"), std::string::npos);
 }
@@ -61,7 +61,8 @@ TEST_F(UsingThings, TheRepellentWorksOnceAtATime) {
     app.sys->cel_move_cnt = 10;
     const ItemUse first = use(37, 2);
     EXPECT_EQ(first.message, "魔物の気配がしなくなった");
-    EXPECT_EQ(get(app, place::repel_steps), 100 * 10) << "cells of walking, ten frames each";
+    EXPECT_EQ(get(app, place::repel_steps), 100 * 10)
+        << "the item should last for 100 cells, with ten frames each";
     EXPECT_EQ(itemUse(app, 0, 37).message, "現在使用できません！");
     EXPECT_EQ(item_get(app, 37), 1);
 
@@ -72,14 +73,15 @@ TEST_F(UsingThings, TheRepellentWorksOnceAtATime) {
     for (const int x : {0, kCell}) {
         app.gchr_x[app.plyIdx] = static_cast<std::int16_t>(x);
         use(37, 2);
-        EXPECT_EQ(item_get(app, 37), 2) << "the strong don't mind it, nor beyond a hall";
+        EXPECT_EQ(item_get(app, 37), 2) << "the item shouldn't be used up where it has no effect";
     }
 }
 
 /// Each item that the menu can use has an effect on a character who needs it, and then there is one
 /// less.
 TEST_F(UsingThings, AllThatTheMenuOffersDoSomething) {
-    map_item_max_add(app, get(app, place::place_name), 0);  // so that there are boxes to count
+    // One of the items counts the treasure boxes of the map, and has no effect if there are none.
+    map_item_max_add(app, get(app, place::place_name), 0);
     for (int item = 0; item < kFirstWeapon; ++item) {
         if (!IsUseItem(item) || GDAT::item_dat_tbl[item].effect == 0) continue;
         set(app, place::hp[0], 1);
@@ -96,7 +98,8 @@ TEST_F(UsingThings, TheRadarCountsTheBoxesOfThisPlace) {
     set(app, place::map, kMap);
     set(app, place::place_name, kHere);
     EXPECT_EQ(use(kRadar, 3).message, "ここには､宝箱はありません･･");
-    EXPECT_EQ(item_get(app, kRadar), 3) << "nothing was counted";
+    EXPECT_EQ(item_get(app, kRadar), 3)
+        << "this place has no treasure boxes, so the radar shouldn't be used up";
     for (int box = 0; box < 2; ++box) map_item_max_add(app, kHere, box);
     tbox_open(app, kMap, 0);
     EXPECT_EQ(use(kRadar, 3).message, "ここには､開けていない宝箱が1個あります！");
@@ -110,7 +113,8 @@ TEST_F(UsingThings, WhereNoBoxIsLeftNobodyPaysToSeeThem) {
     set(app, place::map, kMap);
     for (int box = 1; box < get_map_item_cnt(kMap); ++box) tbox_open(app, kMap, box);
     use(kSight, 3);
-    EXPECT_EQ(item_get(app, kSight), 2) << "one is left";
+    EXPECT_EQ(item_get(app, kSight), 2)
+        << "one treasure box is still closed, so the item should be used up";
     tbox_open(app, kMap, 0);
     set(app, place::treasure_sight_steps, 0);
     use(kSight, 3);

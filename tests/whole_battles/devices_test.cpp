@@ -137,7 +137,8 @@ struct Devices : testing::TestWithParam<std::string> {
         return until([&] { return asked(); });
     }
 
-    /// Restores everybody's HP, so that nobody falls before all commands were tried.
+    /// Restores the party's HP and everybody's EP, adds to the break gauge, and sets the HP of each
+    /// enemy to `enemy_hp`.
     void keep_everybody_up(int enemy_hp) {
         for (int idx = 0; idx < app.btl_chr_max; ++idx) {
             if (app.btl_chr_hp[idx] < 1) continue;
@@ -151,14 +152,14 @@ struct Devices : testing::TestWithParam<std::string> {
 
     /// Goes back from a step and then uses `again` to return to it.
     void back_and_again(int step, int before, const std::function<void()>& again) {
-        SCOPED_TRACE("back from phase " + std::to_string(step));
+        SCOPED_TRACE("going back from phase " + std::to_string(step));
         game.frames(40);  // lists fade in
         hand->back();
-        ASSERT_TRUE(in(before)) << "but phase " << app.btl_pha;
+        ASSERT_TRUE(in(before)) << "the game is in phase " << app.btl_pha;
         backed_out.insert(step);
         game.frames(40);
         again();
-        ASSERT_TRUE(in(step)) << "but phase " << app.btl_pha;
+        ASSERT_TRUE(in(step)) << "the game is in phase " << app.btl_pha;
         game.frames(40);
     }
 
@@ -180,20 +181,21 @@ struct Devices : testing::TestWithParam<std::string> {
         if (command == choice::skill || command == choice::break_skill) list = phase::skill_list;
         if (command == choice::formation) list = phase::formation;
         if (list >= 0) {
-            ASSERT_TRUE(in(list)) << "but phase " << app.btl_pha;
+            ASSERT_TRUE(in(list)) << "the game is in phase " << app.btl_pha;
             ASSERT_NO_FATAL_FAILURE(back_and_again(list, phase::command, choose));
             take_from(list);
         }
         game.frames(4);
         const int aims = app.btl_pha;
         if (aims != phase::choose_enemy && aims != phase::choose_of_party) return;
-        if (command != choice::repeat) {  // this command leads back to its list
+        // Going back from a repeated skill or item leads to its list and not to the commands.
+        if (command != choice::repeat) {
             ASSERT_NO_FATAL_FAILURE(back_and_again(aims, list >= 0 ? list : phase::command, [&] {
                 list >= 0 ? take_from(list) : choose();
             }));
         }
         for (int i = 0; i < 3 && app.btl_pha == aims; ++i) hand->confirm();
-        EXPECT_NE(app.btl_pha, aims) << "a target can be taken";
+        EXPECT_NE(app.btl_pha, aims) << "choosing a target should work";
     }
 };
 
@@ -228,7 +230,7 @@ TEST_P(Devices, AWholeBattleIsFoughtWithEveryCommandAndEveryWayBack) {
             ASSERT_TRUE(in(phase::escape_question));
             game.frames(20);
             hand->back();
-            ASSERT_TRUE(in(phase::command)) << "nobody has to flee";
+            ASSERT_TRUE(in(phase::command)) << "the player should be able to stay in the battle";
         } else if (command == choice::speed) {
             const float before = app.sys->ply_speed;
             hand->command(command);
@@ -244,7 +246,7 @@ TEST_P(Devices, AWholeBattleIsFoughtWithEveryCommandAndEveryWayBack) {
         }
         if (open == std::set<int>{choice::formation}) open.insert(choice::repeat);
     }
-    EXPECT_TRUE(open.empty()) << "commands that nobody could give";
+    EXPECT_TRUE(open.empty()) << "each device should have been able to give every command";
     EXPECT_EQ(backed_out, (std::set<int>{phase::choose_of_party, phase::choose_enemy,
                                          phase::item_list, phase::skill_list, phase::formation}));
 
@@ -258,7 +260,8 @@ TEST_P(Devices, AWholeBattleIsFoughtWithEveryCommandAndEveryWayBack) {
         hand->confirm();
         game.frames(20);
     }
-    EXPECT_EQ(app.gamPha, kPhaseField) << "nothing but a key lies between the victory and the road";
+    EXPECT_EQ(app.gamPha, kPhaseField)
+        << "key presses alone should lead from the victory back to the map";
 }
 
 TEST_P(Devices, AFightExplainsOneThing) {
@@ -276,7 +279,7 @@ TEST_P(Devices, AFightExplainsOneThing) {
     hand->command(choice::skill);
     ASSERT_TRUE(in(phase::skill_list));
     game.frames(40);
-    EXPECT_FALSE(app.isBtlChartDraw) << "skills are explained in the next fight";
+    EXPECT_FALSE(app.isBtlChartDraw) << "the help for skills should wait for the next fight";
     EXPECT_TRUE(IsChartDraw(app, CHART_BTMG));
 }
 
@@ -309,8 +312,8 @@ void heal_party(GameLib& app) {
 }
 
 /// Fights the battles of the game's first hour, region by region, only by attacking, with a key
-/// press twice a second; at triple speed, four times a second. Nobody falls, because only the time
-/// matters here.
+/// press twice a second; at triple speed, four times a second. The party is healed all the time,
+/// because only the duration matters here.
 TEST(EarlyFights, AreOverSoon) {
     constexpr int kPress = 8, kFights = 8;
     constexpr struct { int quest, group; } kLands[] = {{3, 0}, {4, 1}, {5, 40}, {7, 2}, {8, 41}};
@@ -325,7 +328,7 @@ TEST(EarlyFights, AreOverSoon) {
             game.frames(60);
             int frames = 0;
             for (int fight = 0; fight < kFights; ++fight) {
-                // Each battle has the same luck, whatever came before.
+                // Each battle uses its own random numbers, whatever came before.
                 set_seed(app, Stream::game, fight);
                 set(app, place::monster_group, group);
                 app.gamPha = kPhaseBattleStart;
@@ -338,7 +341,8 @@ TEST(EarlyFights, AreOverSoon) {
                 game.frames(60);
             }
             const float seconds = static_cast<float>(frames) / 60 / kFights;
-            std::printf("group %d takes %.1f seconds at speed %d\n", group, seconds, speed);
+            std::printf("a battle against monster group %d takes %.1f seconds at speed %d\n", group,
+                        seconds, speed);
             EXPECT_LT(seconds, longest) << "group " << group;
         }
     }

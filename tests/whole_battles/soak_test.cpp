@@ -42,9 +42,10 @@ int any_group(std::mt19937& luck) {
     }
 }
 
-/// The level of a party that meets this group (docs/balance.md): two above its strongest monster.
+/// The level of a party that meets this group: two above its strongest monster.
 int level_of(int group) {
-    constexpr int kDrawn = 10, kKinds = 4;  // columns of a random group, and those of its monsters
+    // How many cells the row of a random group has, and how many of them contain monsters.
+    constexpr int kDrawn = 10, kKinds = 4;
     const List<int> row = GDAT::monster_group_tbl[group];
     const int end = row.size() == kDrawn ? kKinds : row.size();
     int highest = 1;
@@ -97,7 +98,7 @@ TEST(ManyBattles, EndAndLeaveNothingBehind) {
     app.sys->BtlPlyCommandCtrl = choose_by_tactics;
     set_as_script(app, "stones=90000");
     set(app, place::option_quick_win, 0);
-    set(app, place::option_sharing, 0);  // otherwise great blows would ask whether to share them
+    set(app, place::option_sharing, 0);  // don't ask whether to share strong blows
     ASSERT_TRUE(fight(game, 1));
     const int before = count(game.machine.scene.roots());
     std::mt19937 luck(static_cast<unsigned>(setting("SEED", 1)));
@@ -165,7 +166,8 @@ TEST(FairBattles, EndInVictoryOrDefeat) {
         ASSERT_TRUE(over()) << "phases " << app.gamPha << ", " << app.btl_pha;
         (app.gamPha == kPhaseField ? won : lost) += 1;
         if (app.gamPha != kPhaseField)
-            std::printf("group %d is lost at level %d\n", group, level_of(group));
+            std::printf("the party lost against monster group %d at level %d\n", group,
+                        level_of(group));
     }
     std::printf("%d battles won, %d lost\n", won, lost);
     EXPECT_GT(won, lost);

@@ -55,7 +55,8 @@ std::array<int, 7> signature_of(const std::string& key, const std::string& place
     return signature;
 }
 
-/// A chord. Voices that follow the chords are written over C and transposed to the current chord.
+/// A chord. Voices that follow the chords are written as if each chord were C, and transposed to
+/// the current chord.
 struct Chord {
     double start = 0;
     int root = 0, bass = 0;      ///< semitones from C, up or down, whichever is closer
@@ -178,7 +179,7 @@ double fraction_of(const std::string& text) {
 /// Converts a tempo such as "1/4=120" to whole notes per second.
 double tempo_of(const std::string& text, const std::string& place) {
     const std::size_t equals = text.find('=');
-    if (equals == text.npos) fail(place, "a tempo looks like 1/4=120");
+    if (equals == text.npos) fail(place, "expected a tempo such as 1/4=120, not " + text);
     return fraction_of(text) * std::atof(text.c_str() + equals + 1) / 60;
 }
 
@@ -258,7 +259,7 @@ class Reader {
 
     void bar_line() {
         const bool repeat = skip(':');
-        if (!skip('|')) fail(place(), "expected a bar line");
+        if (!skip('|')) fail(place(), "expected \"|\" after \":\"");
         skip('|'), skip(']');
         if (beyond_bar_ > 1e-6 && std::abs(beyond_bar_ - score_.bar) > 1e-6) {
             fail(place(), "bar " + std::to_string(bars_ + 1) + " lasts " +
@@ -302,7 +303,7 @@ class Reader {
         } else if (field == 'K') {
             score_.signature = signature_of(value, place());
         } else {
-            fail(place(), std::string("cannot change ") + field + ": within a voice");
+            fail(place(), std::string("the field ") + field + ": can't change within a voice");
         }
     }
 
@@ -337,7 +338,7 @@ class Reader {
     int sounding(const Pitch& pitch) const {
         if (voice_.follow == Voice::Follow::nothing) return pitch.key;
         const Chord* chord = score_.chord_at(now_);
-        if (!chord) fail(place(), "no chord to follow");
+        if (!chord) fail(place(), "this voice follows the chords, but no chord has been given yet");
         const int written = kMiddleC + kScale[pitch.letter] + 12 * pitch.octave;
         const bool bass = voice_.follow == Voice::Follow::bass && pitch.letter == 0;
         return kMiddleC + 12 * pitch.octave + (bass ? chord->bass : chord->root) +
@@ -471,7 +472,7 @@ struct Piece {
 
 void add_macro(const std::string& text, Voice& voice, const std::string& place) {
     const std::size_t equals = text.find('=');
-    if (equals == text.npos) fail(place, "a macro looks like ~a=C2 E2");
+    if (equals == text.npos) fail(place, "expected a macro such as ~a=C2 E2, not " + text);
     voice.macros.insert(voice.macros.begin(),
                         {trimmed(text.substr(0, equals)), trimmed(text.substr(equals + 1))});
 }
@@ -544,8 +545,10 @@ double read_voices(Score& score, std::deque<Voice>& voices) {
             score.signature = signature;
             const double length = Reader(score, voice).read();
             if (end > 0 && length > 0 && std::abs(length - end) > 1e-6) {
-                fail(score.file, voice.name + " ends after " + std::to_string(length / score.bar) +
-                                     " bars, others after " + std::to_string(end / score.bar));
+                fail(score.file, "the voice " + voice.name + " ends after " +
+                                     std::to_string(length / score.bar) +
+                                     " bars, but the others end after " +
+                                     std::to_string(end / score.bar));
             }
             end = std::max(end, length);
         }

@@ -6,7 +6,7 @@
 
 namespace bake {
 
-/// A note, or a change of a voice's instrument, with its time in seconds.
+/// A note, with its start and length in seconds.
 struct Note {
     double start = 0, length = 0;
     int key = 60;  ///< MIDI note number

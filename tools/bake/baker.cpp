@@ -119,8 +119,8 @@ Stamps read_stamps(const fs::path& file) {
     return stamps;
 }
 
-/// Adds the size of the output to its stamp, because a power failure can leave files that were just
-/// written empty or truncated.
+/// Adds the size of the output to its stamp, because a power failure can leave recently written
+/// files empty or truncated.
 std::string stamp_for(const fs::path& output, const std::string& stamp) {
     std::error_code missing;
     return stamp + ':' + std::to_string(fs::file_size(output, missing));
@@ -153,7 +153,7 @@ class Turn {
         fs::create_directories(folder);
         folder_ = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
         if (flock(folder_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
-        std::fprintf(stderr, "another bake is at work in %s; this one waits for it\n",
+        std::fprintf(stderr, "another bake is running in %s; waiting until it is finished\n",
                      folder.c_str());
         while (flock(folder_, LOCK_EX) != 0 && errno == EINTR) {
         }
@@ -183,7 +183,9 @@ class Run {
         for (const int stage : stages) work_through(stage);
         if (failed_ == 0) {
             remove_forgotten();
-        } else {  // keep the remaining records, so that a later run makes or removes these outputs
+        } else {
+            // A job has failed. Keep all other outputs on the list, so that the next run makes
+            // them, or removes those that no job makes any more.
             for (const auto& [path, stamp] : read_stamps(folder_ / kStamps))
                 now_.emplace(path, kInWork);
         }

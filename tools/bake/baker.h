@@ -50,7 +50,8 @@ std::vector<fs::path> code_files(const std::vector<std::string>& names);
 std::vector<fs::path> code_about(std::string_view subject);
 
 std::string read_file(const fs::path& file);
-/// Writes a file whole, making its folder first.
+/// Writes a file in one step, so that readers never see an incomplete one. Creates its folder if
+/// necessary.
 void write_file(const fs::path& file, std::string_view bytes);
 
 // The jobs for each kind of content. Each kind has its own source file.
@@ -64,7 +65,7 @@ std::vector<Job> text_jobs(
 /// Packs the outputs of the other jobs into data bundles. These jobs run last.
 std::vector<Job> bundle_jobs(const Folders&, const std::vector<Job>& others);
 
-Job code_table_job(const Folders&);         ///< the table "sjis"
+Job code_table_job(const Folders&);         ///< the table of Shift-JIS codes
 Job enemy_stats_job(const Folders&);        ///< stats of the monsters
 std::vector<Job> map_jobs(const Folders&);  ///< all maps
 

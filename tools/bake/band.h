@@ -22,9 +22,9 @@ struct Sound {
 /// loops, the last notes fade out over the beginning of the next repetition.
 Sound perform(const Tune& tune, double seconds, bool loop);
 
-/// Makes a sound as loud as the others: its louder parts come to lie `level` decibels below full
-/// scale. `share` says which parts these are, from the quietest half second (0) to the loudest (1).
-/// Peaks are rounded off.
+/// Adjusts the volume of a sound to that of the others. `share` selects one half second of the
+/// sound by its loudness, from the quietest (0) to the loudest (1). Afterwards, this half second is
+/// `level` decibels below full scale. Peaks are compressed instead of clipped.
 void level_out(Sound& sound, double level, double share);
 
 }  // namespace bake

@@ -27,7 +27,7 @@ int character_of(iconv_t converter, int code) {
 void write_table(const fs::path& file) {
     const iconv_t converter = iconv_open("UTF-16LE", "CP932");
     if (converter == reinterpret_cast<iconv_t>(-1))
-        throw std::runtime_error("no conversion from CP932");
+        throw std::runtime_error("this system can't convert texts from CP932 (Shift-JIS)");
     std::string table;
     for (int code = 1; code < 0x10000; ++code) {
         const int character = character_of(converter, code);

@@ -65,7 +65,9 @@ std::string with_sums(std::string text) {
         double a = 0, b = 0;
         std::string mark;
         if (end == text.npos || !(words >> a >> mark >> b) || (mark != "+" && mark != "-")) {
-            throw std::runtime_error("cannot work out " + text.substr(at, end - at + 1));
+            throw std::runtime_error(
+                "expected \"calc(A + B)\" or \"calc(A - B)\" with numbers, not " +
+                text.substr(at, end - at + 1));
         }
         std::ostringstream sum;
         sum << (mark == "+" ? a + b : a - b);
@@ -122,8 +124,8 @@ void Drawings::read(const std::filesystem::path& file) {
         const std::string name = attribute(tag, "id");
         const auto [place, is_new] = drawings_.try_emplace(name);
         if (!is_new) {
-            throw std::runtime_error(
-                file.string() + ": another drawing of the same sheet is called " + name + ", too");
+            throw std::runtime_error(file.string() + ": the name " + name +
+                                     " is already used by another drawing of the same sheet");
         }
         Drawing& drawing = place->second;
         drawing.view = attribute(tag, "viewBox");
@@ -135,7 +137,8 @@ void Drawings::read(const std::filesystem::path& file) {
 
 const Drawings::Drawing& Drawings::find(std::string_view name) const {
     const auto found = drawings_.find(name);
-    if (found == drawings_.end()) throw std::runtime_error("no drawing " + std::string(name));
+    if (found == drawings_.end())
+        throw std::runtime_error("there is no drawing " + std::string(name));
     return found->second;
 }
 
@@ -163,7 +166,8 @@ std::string Drawings::with_colours(std::string text) const {
         if (at == text.npos) return text;
         const std::string defined = "id=\"" + name + '"';
         if (text.find(defined) == text.npos && shared_.find(defined) == shared_.npos)
-            throw std::runtime_error("no #" + name + " in this drawing's own <defs>");
+            throw std::runtime_error(
+                "#" + name + " is defined neither in this drawing nor in the <defs> of its sheet");
     }
 }
 
@@ -188,7 +192,7 @@ std::string Drawings::resolve(std::string_view text, const Look& look) const {
         } else if (comma != inside.npos) {
             out += resolve(trim(inside.substr(comma + 1)), look);
         } else {
-            throw std::runtime_error("--" + std::string(inside) + " has no value");
+            throw std::runtime_error("the variable --" + std::string(inside) + " has no value");
         }
     }
 }

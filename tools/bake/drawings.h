@@ -22,13 +22,16 @@ struct Box {
     }
 };
 
-/// A library of drawings: the `<symbol>`s of SVG files.
+/// A library of drawings, which are the `<symbol>` elements of SVG files.
 ///
-/// The files are plain SVG with CSS variables, so that one drawing serves many palettes. A symbol
-/// may `<use>` others and hand them variables in `style`; they are passed on to whatever those use.
-/// With `data-scatter` a used drawing is strewn over an area, as stars and trees are.
-/// `--w` and `--h` are the size drawn at, which a symbol without viewBox fills, with `calc(a - b)`
-/// for its measures. The SVG renderer knows neither variables nor sums, so `put` works them out.
+/// The drawings contain CSS variables, so that one drawing can be used in many colours. A symbol
+/// may `<use>` other symbols and set variables for them in `style`. These also apply to the symbols
+/// that those symbols use. `data-scatter` scatters copies of a used drawing over an area, such as
+/// stars or trees.
+///
+/// `--w` and `--h` are the size at which a drawing is shown. A symbol without a viewBox fills this
+/// size and calculates its lengths with `calc(a - b)`. The SVG renderer supports neither variables
+/// nor `calc`, so `put` replaces them by their values.
 class Drawings {
   public:
     /// Reads more drawings. Throws if the file isn't valid SVG.

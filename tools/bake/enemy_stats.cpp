@@ -29,7 +29,8 @@ std::array<int, kColumns> row_of(const std::string& line, int expected_id) {
     return row;
 }
 
-/// Packs the rows: first their number and width (16 bits each), then all cells (32 bits each).
+/// Packs the rows: first the number of rows and of columns (16 bits each), then all cells (32 bits
+/// each).
 std::string packed(const std::string& text, const std::string& file_name) {
     std::istringstream lines(text);
     std::string line;

@@ -62,8 +62,8 @@ Character glyph_of(Character character) {
 
 /// Returns the number of the font that is tried first.
 std::size_t first_font(Character character) {
-    // In the third font, the dots are on the baseline instead of centred, and × is as wide as a
-    // kanji.
+    // The ellipses and the ✕ come from the third font. Its ellipses have the dots on the baseline
+    // instead of centred, and its × is as wide as a kanji.
     constexpr std::u32string_view kOfThird = U"…‥✕";
     if (kOfThird.find(character) != kOfThird.npos) return 2;
     return glyph_of(character) < 0x7f && !is_narrow(character) ? 1 : 0;

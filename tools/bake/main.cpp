@@ -16,8 +16,10 @@ int main(int argc, char** argv) try {
         std::fprintf(
             stderr,
             "usage: bake CONTENT ASSETS [NAME | --game | --makers]\n"
-            "With a name only what has it in its own: bake content build/assets m0_map02\n"
-            "With --game what the game reads, with --makers the pictures for makers alone\n");
+            "Converts the files in CONTENT to those that the game reads, in ASSETS.\n"
+            "  NAME      converts only what has this in its name, such as m0_map02\n"
+            "  --game    makes only the files that the game reads\n"
+            "  --makers  makes only the pictures for authors, such as maps with marked cells\n");
         return 2;
     }
     const bake::Folders folders{argv[1], argv[2]};

@@ -15,17 +15,20 @@ std::vector<std::string_view> names_of(const Tiles& tiles) {
 
 int Canvas::whole_cell(int halves, int corner) const {
     if ((halves + corner) % 2)
-        throw LineError("this needs whole cells: move it, or the block that it belongs to, by .5");
+        throw LineError(
+            "this must start at a whole cell; move it, or the block that it belongs to, by .5");
     return (halves + corner) / 2;
 }
 
 void Canvas::check_inside(const Box& box) const {
-    if (map.rows.empty()) throw LineError("a map begins with its size: \"size 44 30 .\"");
+    if (map.rows.empty())
+        throw LineError(
+            "the map has no size yet; add a line such as \"size 44 30 .\" at its beginning");
     const bool fits = inside(box.x, box.y) && box.width > 0 && box.height > 0 &&
                       inside(box.x + box.width - 1, box.y + box.height - 1);
     if (fits) return;
     const auto text = [](int n) { return std::to_string(n); };
-    throw LineError("that reaches from " + text(box.x) + " " + text(box.y) + " to " +
+    throw LineError("this reaches from " + text(box.x) + " " + text(box.y) + " to " +
                     text(box.x + box.width - 1) + " " + text(box.y + box.height - 1) +
                     ", but the map has " + text(map.width()) + " x " + text(map.height()) +
                     " cells");
@@ -52,8 +55,8 @@ Box Canvas::box_or_area(Line& line) { return line.number_ahead() ? box(line) : w
 
 void Canvas::check_letter(char letter) const {
     if (!map.letters.contains(letter))
-        throw LineError(std::string("no tile for ") + letter + ": say \"letter " + letter +
-                        " TILE\" further up");
+        throw LineError(std::string("the letter ") + letter + " has no tile; add \"letter " +
+                        letter + " TILE\" above this line");
 }
 
 const Tile* Canvas::ground_at(int x, int y) const {
@@ -73,7 +76,7 @@ char Canvas::known_letter(Line& line) {
 const Tile& Canvas::thing(const std::string& name) const {
     const auto tile = things.find(name);
     if (tile == things.end())
-        throw LineError("nothing is called " + name + nearest_names(name, names_of(things)));
+        throw LineError("there is no thing " + name + nearest_names(name, names_of(things)));
     return tile->second;
 }
 
@@ -81,7 +84,7 @@ void Canvas::add_thing(const std::string& name, int x, int y, int line) {
     const Tile& tile = thing(name);
     if (x + tile.width <= 0 || y + tile.height <= 0 || x >= 2 * map.width() ||
         y >= 2 * map.height())
-        throw LineError(name + " would stand beside the map");
+        throw LineError(name + " would be completely outside the map");
     map.things.push_back({name, x, y, line});
 }
 

@@ -28,7 +28,7 @@ class Blocked {
         if (x < 0 || y < 0 || x >= width_ || y >= height_) return true;
         return cells_[std::size_t(y) * width_ + x];
     }
-    /// Whether a character, who needs a whole cell, doesn't fit here.
+    /// Whether this position is blocked for a character, who needs a whole cell.
     bool for_person(int x, int y) const {
         return at(x, y) || at(x + 1, y) || at(x, y + 1) || at(x + 1, y + 1);
     }
@@ -46,7 +46,7 @@ MapFiles compile_land(MapText& map, const Tiles& ground, const Tiles& things);
 MapFiles compile_world(const MapText& map, const Tiles& ground, const Tiles& things);
 
 /// Checks that doors lead somewhere, and that the party can reach all doors, boxes and exits. If a
-/// person blocks the way to something, their `shuts` names it.
+/// person blocks the way to something, stores its name in `Standing::shuts` of this person.
 void check_ways(MapText& map, Blocked blocked, const CellMarks& stairs, const CellMarks& holes);
 
 /// Adds a light for every lamp, fire and crystal in an area with a dark tint.

@@ -17,8 +17,9 @@ unsigned chance_at(int x, int y) {
     return chance ^ chance >> 15;
 }
 
-/// Returns the piece of a patch for quarter `q` of a cell. It depends on which neighbours belong to
-/// the patch: `beside` (left or right), `along` (above or below) and `between` (diagonal).
+/// Returns the drawing for quarter `q` (0 to 3) of a cell that belongs to a patch: ground with its
+/// own edges, such as a path. `beside` (left or right), `along` (above or below) and `between`
+/// (diagonal) say which neighbours belong to the patch, too. There is an edge towards the others.
 const int& part_of_patch(const Tile& patch, int q, bool beside, bool along, bool between) {
     const int right = q % 2, low = q / 2;
     int column = beside ? 2 - right : 3 * right, row = along ? 2 - low : 3 * low;
@@ -62,9 +63,10 @@ bool GroundLook::harm(int x, int y, int dx, int dy) const {
            !leaves_view(x, y, x + dx, y + dy);
 }
 
-/// Returns the piece for a cell of damaging ground, which has a rim. The game recognises such a
-/// cell only if one of its quarters shows the inside or the piece above the lower edge. If none
-/// does, the first quarter shows the inside.
+/// Returns the drawing for quarter `q` of a cell with damaging ground. Such ground has a rim, and
+/// the game doesn't recognise a cell that only shows pieces of the rim. At least one quarter has to
+/// show the inside of the ground, or the variant `-above-edge` that is used at its lower edge. If
+/// none does, the first quarter shows the inside.
 int GroundLook::harm_part(const Tile& tile, const Tile& rim, int x, int y, int q) const {
     const int inside = tile.parts[0], above_edge = sister(x, y, "-above-edge")->parts[0];
     const auto part = [&](int quarter) {
@@ -93,7 +95,8 @@ const Tile* GroundLook::sister(int x, int y, const char* how) const {
     return found == ground_.end() ? nullptr : &found->second;
 }
 
-/// Whether a wall's shadow ends beside this cell, because floors and ledges cast none.
+/// Whether this cell casts no shadow, so that the shadow of a wall beside it ends here. Floors and
+/// ledges cast none.
 bool GroundLook::ends_shade(int x, int y) const {
     const Tile& tile = this->tile(x, y);
     return tile.land != kWall || (!tile.patch && !tile.is_face());
@@ -209,7 +212,7 @@ int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
     const Tile* cheek = this->tile(next, y).land == kStairs ? sister(x, y, "-by-steps") : nullptr;
     if (cheek && other != self) return cheek->parts[row * cheek->width + right];
     if (!ends.empty() && other != self) return middle_part(ends, x, y, 2 * row + right);
-    // Below the top of the wall, which has its own rim, the face starts with a different piece.
+    // The front of a wall starts with different tiles if the wall's top is visible above it.
     const bool below_top = above == 0 && y > 0 && this->tile(x, y - 1).patch &&
                            this->tile(x, y - 1).land == kWall && !leaves_view(x, y, x, y - 1);
     const Tile* capped = below_top && !(q / 2 && below == 0) ? sister(x, y, "-capped") : nullptr;
@@ -218,18 +221,19 @@ int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
     if (rim && !leaves_view(x, y, x, y - 1)) {
         const bool goes_on = this->tile(next, y).land == kWall;
         if (this->tile(x, y - 1).land != kWall) {
-            // This piece stands in front of the neighbouring one, so its side is visible from here
-            // on.
+            // This part of the wall stands in front of the neighbouring one, so its side is
+            // visible.
             if (other == self && run(next, y, 1) < below && !leaves_view(x, y, next, y))
                 return rim->parts[6 + right];
             return rim->parts[goes_on ? 1 + right : 3 * right];
         }
-        // Next to rock, the floor behind the wall ends in a corner.
+        // There is rock above this cell, but floor diagonally above it: show the corner of that
+        // floor.
         if (goes_on && this->tile(next, y - 1).land != kWall && !leaves_view(x, y, next, y - 1))
             return rim->parts[4 + right];
     }
-    // A lower piece of the wall starts next to this cell, with floor behind it: show the corner of
-    // that floor.
+    // The wall begins in this row in the neighbouring column, but higher up in this one: show the
+    // corner of the floor above the neighbouring piece.
     const Tile* lower = above > 0 && q / 2 == 0 && other == self ? sister(x, y, "-rim") : nullptr;
     if (lower && lower->width > 8 && this->tile(next, y - 1).land != kWall &&
         !leaves_view(x, y, next, y - 1))
@@ -238,7 +242,7 @@ int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
     if (corner && !leaves_view(x, y, next, y)) {
         const Tile& beside = this->tile(next, y);
         const bool ledge = beside.land == kWall && !beside.patch && !beside.is_face();
-        const bool middle = above > 0 && below > 0;  // of high rock
+        const bool middle = above > 0 && below > 0;  // the middle of high rock
         const bool free = beside.land != kWall || (ledge && middle);
         const bool in_front = (ledge && !middle) || (other == self && run(next, y, 1) < below);
         const bool shaded =
@@ -250,7 +254,7 @@ int GroundLook::wall_part(const Tile& tile, int x, int y, int q) const {
     return tile.parts[row * tile.width + (2 * x + right) % tile.width];
 }
 
-/// Returns the piece for rock that stands in front of the face next to it, or null.
+/// Returns the piece for the top of a rock next to a cell that shows the front of a wall, or null.
 const int* GroundLook::rock_beside_face(int x, int y, int q) const {
     const int next = x + (q % 2 ? 1 : -1), low = q / 2;
     const Tile& face = tile(next, y);
@@ -283,7 +287,8 @@ const int* GroundLook::cloud_part(int x, int y, int q) const {
     const int left = column * kAcross - shift + static_cast<int>(chance % (kAcross - kLong + 1));
     const int top = row * kDown + static_cast<int>(chance / 8 % kDown);
     if (y != top || x < left || x >= left + kLong) return nullptr;
-    // The side that goes down above is two cells high.
+    // Keep clouds away from floors. The side of a floor is visible in the two cells of sky below
+    // it.
     for (int ny = top - 3; ny <= top + 1; ++ny) {
         for (int nx = left - 1; nx <= left + kLong; ++nx) {
             const bool inside = nx >= 0 && ny >= 0 && nx < map_.width() && ny < map_.height();
@@ -309,14 +314,14 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
         // Paths continue without an edge into other paths, stairs and ground that is drawn on top
         // of them.
         const Tile& next = this->tile(nx, ny);
-        // Rock continues down to the edge of its face.
+        // The top of a rock has no edge towards the rock's own front, if there are tiles for that.
         if (tile.land == kWall && next.is_face())
             return sister(x, y, "-faced") && (ny > y || !sister(nx, ny, "-meets"));
         // A wall within a room continues into the walls around the room.
         if (tile.ground == "wall-top" && next.ground == "hall-top") return next.patch || ny > y;
         // Water continues below a pier.
         if (tile.ground == "water" && next.patch && next.under == tile.ground) return true;
-        // Sand continues into a pond, which has its own shore there.
+        // Sand has no edge towards a pond, because the pond's tiles show the shore.
         const auto has_shore = [&](int at_x, int at_y, const Tile& sand) {
             const Tile* shore = sister(at_x, at_y, "-on-way");
             return shore && sand.patch && shore->under == sand.ground;
@@ -330,14 +335,16 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
         if (tile.ground == "grass" && next.ground == "hall-top") return true;
         constexpr std::array<std::string_view, 3> kPaved{"paving", "marble", "cobble"};
         const bool paved = std::ranges::find(kPaved, tile.ground) != kPaved.end();
-        // Paths and paving reach the foot of a town's wall and the shadow of rock. A narrow path
-        // that ends below a wall leads to a door in it.
+        // No ground has an edge towards a wall with battlements. Paving, narrow paths (which lead
+        // to a door) and ground with variants for a wall's shadow have no edge towards the front of
+        // any wall above them.
         const bool leads_in =
             tile.ground == "earth" && seen_at(x - 1, y) != self && seen_at(x + 1, y) != self;
         if (next.battlements ||
             (ny < y && next.is_face() && (paved || leads_in || sister(x, y, "-shade-ends"))))
             return true;
-        const Tile* ends = sister(nx, ny, "-ends");  // set if the rock stands on this ground
+        // The tiles for the corners of a rock also show the ground beside it.
+        const Tile* ends = sister(nx, ny, "-ends");
         if (ends && ends->ground == tile.ground) return true;
         return next.land == kStairs || next.under == tile.ground ||
                (next.land == kOpen && next.patch && !next.raised() && !next.verge &&
@@ -347,7 +354,8 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     const bool between = same(x + dx, y + dy);
     if (const int* part = beside ? end_of_side(x, y, q, between) : nullptr) return *part;
     if (const int* part = kerb_part(x, y, q, beside, along, between)) return *part;
-    // An object in a pit interrupts the side behind it, which has an edge of its own there.
+    // Below the upper edge of a pit, its side is visible. If the pit ends directly below this cell,
+    // the variant `-depth-foot` is used, which also shows the edge of what is there.
     const Tile* depth = sister(x, y, along ? "-depth" : "-depth-foot");
     const int above = run(x, y, -1), down = 2 * above + low;
     const bool below_edge = down > 0 && !leaves_view(x, y, x, y - above - 1);
@@ -369,15 +377,16 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
         if (&worn != &tile && all_around()) return worn.parts.at(q);
         if (between && sister(x, y, "-deep")) return deep_part(tile, x, y, q);
     }
-    // In front of a face that stands further back, the face is visible instead of floor.
+    // If the front of another rock is visible beside this cell, show it instead of floor.
     const Tile* faced = sister(x, y, "-faced");
     const auto rock = [&](int ny) {
         return this->tile(x + dx, ny).is_face() && sister(x + dx, ny, "-ends");
     };
     const bool floor_beyond = !along && this->tile(x, y + dy).land != kWall;
     const bool stands_out = faced && (rock(y) || (beside && !floor_beyond && rock(y + dy)));
-    // Next to a floor in the shadow of a wall, that shaded floor is visible. A pit or path directly
-    // below the wall is in the shadow itself.
+    // The tiles at the edge of a patch also show some of the floor beside it. If this floor is in
+    // the shadow of a wall, use tiles that show it shaded. A pit or path directly below the wall is
+    // in the shadow itself.
     const bool below = tile.land != kWall && y > 0 && this->tile(x, y - 1).is_face();
     const bool lit = !below && (beside || tile.land == kOpen);
     const Tile* shade_ends =
@@ -388,8 +397,8 @@ int GroundLook::patch_part(const Tile& tile, int x, int y, int q) const {
     return part_of_patch(shown, q, beside, along, between);
 }
 
-/// Returns the letter of the path that bends around a corner of this plain cell and cuts it, or 0.
-/// All ground except terraces counts as plain.
+/// Returns the letter of the path that surrounds this corner of the cell, or 0. The path then
+/// covers the corner, so that it looks less angular. Terraces keep their corners.
 char GroundLook::bend(int x, int y, int dx, int dy) const {
     const int nx = x + dx, ny = y + dy;
     if (std::min({x, nx, y - 1, ny - 1}) < 0 || std::max(x, nx) >= map_.width() ||
@@ -413,8 +422,8 @@ char GroundLook::bend(int x, int y, int dx, int dy) const {
     return way;
 }
 
-/// Returns the piece that smooths a diagonal path, or null. Without it, the path would look like
-/// stairs: its outer corners are cut and the corners between them filled.
+/// Returns the piece that smooths a diagonal path, or null. Without these pieces, the path would
+/// look like stairs. They cut its outer corners and fill its inner ones.
 const int* GroundLook::bend_part(int x, int y, int q, bool corner) const {
     const int right = q % 2, low = q / 2, dx = right ? 1 : -1, dy = low ? 1 : -1;
     const auto piece = [&](char way, int cell) -> const int* {
@@ -451,7 +460,7 @@ const int* GroundLook::kerb_part(int x, int y, int q, bool beside, bool along, b
     const Tile* ends = sister(x, y, "-on-way-ends");
     if (ends && !inner && (way_beside ? !along && !way_along : !beside))
         return &ends->parts[low * ends->width + 2 * way_along + right];
-    // The path has a different edge where it starts in the middle of a side.
+    // Where the edge of the path meets the paving, the kerb has different tiles.
     const Tile* joins = sister(x, y, "-on-way-joins");
     if (joins && beside && along && way_beside != way_along && !between)
         return &joins->parts[low * joins->width + 2 * way_along + right];
@@ -492,8 +501,9 @@ void GroundLook::find_covered(const Tiles& things) {
     }
 }
 
-/// Marks the cells that are two cells from the edge of their patch and below the visible part of
-/// its side. Small groups are left out, because they would look like holes.
+/// Marks the cells that are at least two cells from the edge of their patch. The first such row of
+/// a pit is left out, because the pit's side is visible there. Small groups are left out as well,
+/// because they would look like holes.
 void GroundLook::find_deep_ground() {
     constexpr int kDeep = 2, kFewest = 24;
     std::vector<std::vector<char>> found(map_.height(), std::vector<char>(map_.width()));
@@ -548,9 +558,12 @@ int GroundLook::deep_part(const Tile& tile, int x, int y, int q) const {
 }
 
 /// Returns the piece for the side of a pit, which gets darker below the edge. The columns of
-/// `depth` are: the left corner of the pit, two alternating pieces, the right corner, both ends of
-/// an object that stands alone in the pit, and both places where a corner of the floor juts into
-/// the pit.
+/// `depth` are:
+/// - 0 and 3: the left and the right corner of the pit
+/// - 1 and 2: two alternating pieces between them
+/// - 4 and 5: the left and the right end of the side, where the pit reaches further up in the
+///   neighbouring column
+/// - 6 and 7: beside a corner of the floor on the left or on the right
 int GroundLook::depth_part(const Tile& depth, int x, int y, int q, bool beside,
                            bool between) const {
     const int right = q % 2, above = run(x, y, -1);
@@ -565,8 +578,8 @@ int GroundLook::depth_part(const Tile& depth, int x, int y, int q, bool beside,
     return depth.parts[row * depth.width + column];
 }
 
-/// Returns the piece that ends the side of a pit below the corner of the floor, where the pit joins
-/// one that reaches further up, or null.
+/// In a column where the pit reaches much further up than in the neighbouring one, returns the
+/// drawing for the end of the neighbouring column's side. Returns null if no side ends here.
 const int* GroundLook::end_of_side(int x, int y, int q, bool between) const {
     const Tile* cross = sister(x, y, "-cross");
     const Tile* foot = q / 2 && !between ? sister(x, y, "-cross-foot") : nullptr;
@@ -575,17 +588,18 @@ const int* GroundLook::end_of_side(int x, int y, int q, bool between) const {
     if (!cross || leaves_view(x, y, next, y) || seen_at(next, y) != letter_at(map_, x, y))
         return nullptr;
     const int above = run(next, y, -1), row = 2 * above + low;
-    // Next to a short pier, the pier's own side is still visible at its end and hides this one.
+    // If the pit reaches only a little further up in this column, the side of this column is still
+    // visible here, and not the end of the neighbouring one.
     const bool in_the_dark = 2 * (run(x, y, -1) - above) > cross->height;
     if (!in_the_dark || row >= cross->height || y == above) return nullptr;
     if (leaves_view(next, y, next, y - above - 1)) return nullptr;
-    const int shown = low && single_row(next, y) ? 3 : row;  // as dark as the side that it ends
+    const int shown = low && single_row(next, y) ? 3 : row;  // as dark as the neighbouring side
     return &cross->parts[shown * cross->width + right];
 }
 
 int GroundLook::middle_part(const std::string& name, int x, int y, int part) const {
     const auto tile = ground_.find(name);
-    if (tile == ground_.end()) fail_at(x, y, "the ground has no tile " + name);
+    if (tile == ground_.end()) fail_at(x, y, "there is no ground tile " + name);
     const auto& parts = tile->second.parts;
     return parts.at(part % parts.size());  // a single piece is the same everywhere
 }

@@ -7,8 +7,8 @@
 
 namespace bake {
 
-/// Chooses the pieces of its tiles that the ground shows. The piece for each quarter of a cell
-/// depends on the surrounding cells.
+/// Chooses the tile that each quarter of a ground cell shows, which depends on the surrounding
+/// cells.
 class GroundLook {
   public:
     GroundLook(const MapText& map, const Tiles& ground, const Tiles& things)

@@ -10,9 +10,9 @@ namespace {
 
 void read_size(Canvas& canvas, Line& line) {
     const int width = line.whole("a width"), height = line.whole("a height");
-    if (!canvas.map.rows.empty()) throw LineError("the map has a size already");
+    if (!canvas.map.rows.empty()) throw LineError("the map already has a size");
     if (width < 1 || height < 1 || width > 300 || height > 300)
-        throw LineError("a map has 1 to 300 cells each way");
+        throw LineError("the width and height of a map must be 1 to 300 cells");
     canvas.map.rows.assign(height, std::string(width, line.letter()));
 }
 
@@ -23,7 +23,7 @@ void read_letter(Canvas& canvas, Line& line) {
         if (canvas.ground.contains(name)) return name;
         std::vector<std::string_view> names;
         for (const auto& [other, tile] : canvas.ground) names.push_back(other);
-        throw LineError("the ground has no tile " + name + nearest_names(name, names));
+        throw LineError("there is no ground tile " + name + nearest_names(name, names));
     };
     ground.tile = tile();
     ground.middle = line.done() ? "" : tile();
@@ -59,7 +59,8 @@ void read_world_road(Canvas& canvas, Line& line) {
     roads.emplace(at.x, at.y);
     while (line.number_ahead()) {
         const Box to = canvas.cell(line);
-        if (at.x != to.x && at.y != to.y) throw LineError("a road turns at its corners only");
+        if (at.x != to.x && at.y != to.y)
+            throw LineError("each section of a road must be horizontal or vertical");
         while (at.x != to.x || at.y != to.y) {
             at.x += (to.x > at.x) - (to.x < at.x);
             at.y += (to.y > at.y) - (to.y < at.y);
@@ -75,7 +76,8 @@ void read_road(Canvas& canvas, Line& line) {
     std::vector<Box> corners{canvas.cell(line)};
     while (line.take("to")) corners.push_back(canvas.cell(line));
     const int width = line.take("width") ? line.whole("a width") : 2;
-    if (corners.size() < 2) throw LineError("a road leads somewhere: \"road = 4 5 to 20 5\"");
+    if (corners.size() < 2)
+        throw LineError("a road needs at least two corners, such as \"road = 4 5 to 20 5\"");
     for (std::size_t i = 1; i < corners.size(); ++i) {
         const Box &from = corners[i - 1], &to = corners[i];
         const int dx = to.x - from.x, dy = to.y - from.y;

@@ -59,7 +59,8 @@ void read_tunnel(Canvas& canvas, Line& line) {
     std::vector<Box> corners{canvas.cell(line)};
     while (line.take("to")) corners.push_back(canvas.cell(line));
     const int width = line.take("width") ? line.whole("a width") : 3;
-    if (corners.size() < 2) throw LineError("a tunnel leads somewhere: \"tunnel . 4 5 to 20 9\"");
+    if (corners.size() < 2)
+        throw LineError("a tunnel needs at least two points, such as \"tunnel . 4 5 to 20 9\"");
     Chance chance(seed_of(line, corners[0]));
     for (std::size_t i = 1; i < corners.size(); ++i) {
         const Box &from = corners[i - 1], &to = corners[i];
@@ -79,8 +80,8 @@ void read_tunnel(Canvas& canvas, Line& line) {
     }
 }
 
-/// Reads `faces TOP FACE [HEIGHT]`: high ground shows a face at its lower end, such as the rock
-/// above the floor of a cave.
+/// Reads `faces TOP FACE [HEIGHT]`: gives high ground a visible front along its lower edge, such as
+/// a rock wall above the floor of a cave.
 void read_faces(Canvas& canvas, Line& line) {
     const char top = canvas.known_letter(line), face = canvas.known_letter(line);
     const int height = line.number_ahead() ? line.whole("a height") : 2;
@@ -92,8 +93,8 @@ void read_faces(Canvas& canvas, Line& line) {
             for (; high < height && y >= area.y && canvas.at(x, y) == top; ++high, --y) {
                 canvas.put(face, x, y);
             }
-            // If rock is too thin for its face, it replaces some of the floor behind it, provided
-            // that enough floor is left.
+            // If the high ground has fewer rows than its front needs, the front also replaces rows
+            // of the floor above, as long as at least one row of this floor is left.
             const auto floor = [&](int at) {
                 return at >= area.y && canvas.at(x, at) != top && canvas.at(x, at) != face;
             };
@@ -143,7 +144,7 @@ class Taken {
     }
 
   private:
-    /// Also keeps a border of one cell free.
+    /// Keeps an area free, with a border of one cell around it.
     void keep_free(const Box& cells) {
         take({2 * cells.x - 2, 2 * cells.y - 2, 2 * cells.width + 4, 2 * cells.height + 4});
     }
@@ -160,7 +161,7 @@ class Taken {
     std::vector<char> cells_;
 };
 
-/// The plants of a line `NAME ... [in X Y W H] [on LETTERS] [seed N]`, and where they grow.
+/// The things that a line `NAME ... [in X Y W H] [on LETTERS] [seed N]` scatters, and where.
 struct Growth {
     std::vector<std::string> names;
     Box area;
@@ -210,7 +211,8 @@ Growth read_growth(Canvas& canvas, Line& line) {
             }
         }
     }
-    if (growth.names.empty()) throw LineError("what grows here? Name things or letters");
+    if (growth.names.empty())
+        throw LineError("expected the names of the things or letters that grow here");
     if (growth.area.width == 0) growth.area = canvas.whole_area();
     if (growth.seed == 0) {
         // The default seed depends only on this line, not on the lines above it.
@@ -241,8 +243,9 @@ bool hides_ground(const Canvas& canvas, const Box& all, int over, const std::str
     return false;
 }
 
-/// Returns the ground that a thing needs around its foot. On rock it needs two more cells, because
-/// both the thing and its shadow have to be where snow lies.
+/// Returns the ground that a thing needs around its foot. On rock it needs two more cells on each
+/// side, because the thing and its shadow have to be on the inner part of the rock, which may be
+/// covered with snow.
 Box with_edge(const Canvas& canvas, const Box& foot) {
     const auto letter = canvas.map.letters.find(canvas.at(foot.x / 2, foot.y / 2));
     const bool rock =
@@ -293,7 +296,7 @@ void scatter(Canvas& canvas, const Growth& growth, int count) {
 }
 
 void read_scatter(Canvas& canvas, Line& line) {
-    const int count = line.whole("how many");
+    const int count = line.whole("a quantity");
     const Growth growth = read_growth(canvas, line);
     canvas.later.push_back([&canvas, growth, count] { scatter(canvas, growth, count); });
 }
@@ -343,7 +346,7 @@ void plant(Canvas& canvas, const Growth& growth) {
 void read_woods(Canvas& canvas, Line& line) {
     const Growth growth = read_growth(canvas, line);
     for (const std::string& name : growth.names) {
-        if (name.size() == 1) throw LineError("woods consist of things, not of letters");
+        if (name.size() == 1) throw LineError("woods can only consist of things, not of letters");
     }
     canvas.later.push_back([&canvas, growth] { plant(canvas, growth); });
 }

@@ -70,12 +70,12 @@ bool has_lit_windows(std::string_view name, int height) {
     constexpr std::string_view kHouses[]{"house", "-inn", "-tools", "-arms", "shop", "-row"};
     if (height < kLowestHouse || name.starts_with("chrom") || name.starts_with("dark"))
         return false;
-    return std::ranges::any_of(kHouses, [&](std::string_view kind) {
-        return name.find(kind) != name.npos;
-    });
+    return std::ranges::any_of(kHouses,
+                               [&](std::string_view kind) { return name.find(kind) != name.npos; });
 }
 
-/// Returns the dark tints of a cell: the last permanent one and those of certain chapters.
+/// Returns the tints that darken a cell: the last permanent one, and those that only apply during
+/// some quests.
 std::vector<const Spot*> darkness_at(const MapText& map, int x, int y) {
     constexpr int kDark = 20;  // percent
     std::vector<const Spot*> dark;
@@ -112,7 +112,8 @@ class Emptiness {
     const std::string& tile(int x, int y) const {
         return map_.letters.at(letter_at(map_, x / 2, y / 2)).tile;
     }
-    /// Behind a door that leads down from a floor there is no wall.
+    /// Whether a half cell is dark: empty, or the doorway of a door that leads down out of a floor,
+    /// because it has no wall around it.
     bool is_dark(int x, int y) const {
         return tile(x, y) == "void" || (map_.leads_down(x / 2, y / 2) && tile(x - 2, y) == "void" &&
                                         tile(x + 2, y) == "void");
@@ -137,8 +138,8 @@ Box lit_by(const MapText& map, const Spot& light) {
 
 using Cells = std::vector<std::vector<char>>;
 
-/// Splits cells into as few rectangles as possible. Each rectangle extends down from its first row
-/// as far as it can.
+/// Combines cells into rectangles, so that fewer have to be stored. Each rectangle extends down
+/// from its first row as far as it can.
 std::vector<Box> rectangles_of(Cells cells) {
     std::vector<Box> all;
     const int height = static_cast<int>(cells.size());
@@ -246,7 +247,8 @@ void float_boats(MapText& map, const Tiles& things) {
     for (const Thing& thing : map.things) {
         const auto tile = things.find(thing.name);
         if (!thing.name.ends_with("boat") || tile == things.end()) continue;
-        // Things are placed on half cells, but images move by whole cells.
+        // Boats may be placed at half cells, but only whole cells can bob. So use all cells that
+        // the boat touches.
         const int x = thing.x / 2, y = thing.y / 2;
         Spot spot{Spot::bobs,
                   {x, y, (thing.x + tile->second.width + 1) / 2 - x,

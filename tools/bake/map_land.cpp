@@ -13,7 +13,8 @@ namespace bake {
 namespace {
 
 constexpr int kEmpty = -1;
-/// The number of the upper layers' first pattern in the file of land kinds.
+/// The file of land kinds lists the patterns of the ground first. Those of the upper layers begin
+/// at this number.
 constexpr int kUpperPatterns = 1200;
 constexpr int kLandsHead = 140;
 
@@ -99,8 +100,8 @@ class LandCompiler {
         }
     }
 
-    /// Some ground has to keep the tile by which the game recognises it, because an image that
-    /// spans many cells is drawn over it.
+    /// Draws ground whose image spans many cells into the layer above the ground, because the
+    /// ground layer needs the tile by which the game recognises this ground.
     void lay_surface(int x, int y) {
         const auto found = things_.find(map_.letters.at(letter_at(map_, x, y)).tile + "-surface");
         if (found == things_.end()) return;
@@ -131,7 +132,8 @@ class LandCompiler {
                 map_.things.push_back({"gap-" + mark.substr(4), 2 * x, 2 * y, door.line});
                 continue;
             }
-            // The sill of the wall in front of a floor shows the passage through it.
+            // The sill of the wall in front of the floor already shows the passage, so only the
+            // arrow is added.
             if (down && !map_.empty(x, y) && map_.leads_through_front(x, y)) {
                 map_.things.push_back({mark, 2 * x, 2 * y - 2, door.line});
                 continue;
@@ -151,7 +153,8 @@ class LandCompiler {
             });
             const bool ship = map_.letters.at(letter_at(map_, next_x, next_y)).tile == "water";
             if (open || ship || !things_.contains(gap)) continue;
-            // If another floor ends above the gap, its wall is here.
+            // If another floor ends directly above the gap, the wall of that floor reaches into
+            // this cell.
             const bool wall =
                 !down && map_.empty(next_x, next_y) && !map_.empty(next_x, next_y - 1);
             if (wall && things_.contains(gap + "-narrow"))
@@ -181,7 +184,8 @@ class LandCompiler {
         }
     }
 
-    /// The wall in front of a room is less than a cell high, so steps through it end at its foot.
+    /// The wall at the lower edge of a room is less than a cell high, so a passage through it needs
+    /// a lower drawing.
     void end_gaps_at_rooms() {
         const std::string gap = "gap-down", low = gap + "-of-room";
         if (!things_.contains(low)) return;
@@ -223,7 +227,8 @@ class LandCompiler {
             placing_ = thing;
             check_foot(*tile, x, foot);
             check_end(x + tile->width / 2, y, foot);
-            // The top of the thing isn't visible from the area above.
+            // Leave out parts that reach into another area, where they would be visible without the
+            // rest of the thing.
             const int ground = (foot - 1) / 2;
             for (int i = 0; i < tile->width * tile->height; ++i) {
                 const int part_x = x + i % tile->width, part_y = y + i / tile->width;
@@ -252,7 +257,8 @@ class LandCompiler {
         const Thing* thing;
     };
 
-    /// Whether a thing may end anywhere, as walls, ladders and steps through walls may.
+    /// Whether the current thing may reach beyond the edge of the ground, as walls, ladders and
+    /// steps through walls do.
     bool hangs() const {
         return placing_->line == 0 || placing_->name.starts_with("over-") ||
                placing_->name.starts_with("gap-");
@@ -265,7 +271,7 @@ class LandCompiler {
         const std::string& ground = map_.letters.at(letter_at(map_, cell_x, cell_y)).tile;
         if (ground_.contains(ground + "-depth"))
             map_.troubles.push_back({placing_->line,
-                                     placing_->name + " stands over the edge: move it up",
+                                     placing_->name + " reaches over the edge of a pit; move it up",
                                      {cell_x, cell_y, 1, 1}});
     }
 
@@ -277,9 +283,10 @@ class LandCompiler {
         const bool below = end >= map_.height() || (map_.empty(column, end) &&
                                                     look_.leaves_view(column, middle, column, end));
         if (!below || hangs()) return;
-        map_.troubles.push_back({placing_->line,
-                                 placing_->name + " reaches beyond the lower edge: move it up",
-                                 {column, std::min(middle, map_.height() - 1), 1, 1}});
+        map_.troubles.push_back(
+            {placing_->line,
+             placing_->name + " reaches beyond the lower edge of its area; move it up",
+             {column, std::min(middle, map_.height() - 1), 1, 1}});
     }
 
     void place(const Tile& tile, int part, int x, int y) {
@@ -291,7 +298,8 @@ class LandCompiler {
             if (at(layer) != kEmpty) crowded(x / 2, y / 2);
             at(layer) = number;
         };
-        // A roof with something in front of it no longer hides characters.
+        // Each place has room for only one tile above the characters. If the new thing covers a
+        // roof, move the roof's tile below the characters.
         if (at(kRoofs) != kEmpty) put_low(std::exchange(at(kRoofs), kEmpty));
         if (part / tile.width < tile.over) {
             at(kRoofs) = tile.parts[part];
@@ -310,7 +318,9 @@ class LandCompiler {
         const auto& told = map_.troubles;
         if (!told.empty() && told.back().line == line && told.back().what.starts_with(name)) return;
         map_.troubles.push_back(
-            {line, name + " stands where two other things are already", {x, y, 1, 1}});
+            {line,
+             name + " overlaps two other things, but only two can be in the same place",
+             {x, y, 1, 1}});
     }
 
     void open(const Box& door) {
@@ -348,12 +358,16 @@ class LandCompiler {
     }
     static std::string lands_file(const Patterns& ground, const Patterns& things) {
         if (ground.rows.size() > kUpperPatterns)
-            fail_at(0, 0, "too many different cells of ground");
+            fail_at(
+                0, 0,
+                "the ground has too many different cells; use fewer kinds of edges and corners");
         std::string file(kLandsHead + kUpperPatterns, '\0');
         for (std::size_t i = 0; i < ground.rows.size(); ++i) {
             file[kLandsHead + i] = static_cast<char>(ground.rows[i].second);
         }
-        // The party can only fall into holes whose tiles have a border between land and sea.
+        // The game only lets the party fall into holes if some pattern has the kind `kPassable`
+        // (see field/actors/land.h). So give this kind to the last pattern of the ground, which is
+        // unused.
         constexpr char kBorder = 1;
         const bool holes =
             std::ranges::any_of(ground.rows, [](const auto& row) { return row.second == kSea; });

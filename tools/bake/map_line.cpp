@@ -50,19 +50,19 @@ bool Line::take(std::string_view word) {
 bool Line::number_ahead() const { return !done() && starts_number(words_[at_]); }
 
 std::string Line::word(std::string_view wanted) {
-    if (done()) throw LineError("here the line lacks " + std::string(wanted));
+    if (done()) throw LineError("this line ends too early; expected " + std::string(wanted));
     return words_[at_++];
 }
 
 char Line::letter() {
     const std::string text = word("a letter");
-    if (text.size() != 1) throw LineError("a letter is one sign, not " + text);
+    if (text.size() != 1) throw LineError("expected a single letter, not " + text);
     return text[0];
 }
 
 int Line::whole(std::string_view wanted) {
     const int value = halves(wanted);
-    if (value % 2) throw LineError(std::string(wanted) + " is a whole number here");
+    if (value % 2) throw LineError(std::string(wanted) + " must be a whole number");
     return value / 2;
 }
 
@@ -71,9 +71,9 @@ int Line::halves(std::string_view wanted) {
     double value = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     if (error != std::errc{} || end != text.data() + text.size() || std::abs(value) > 10000)
-        throw LineError("here stands " + std::string(wanted) + ", not " + text);
+        throw LineError("expected " + std::string(wanted) + ", not " + text);
     if (value * 2 != std::floor(value * 2))
-        throw LineError(text + " is no place: cells have halves, nothing finer");
+        throw LineError(text + " must be a whole number or end in .5");
     return static_cast<int>(value * 2);
 }
 
@@ -81,18 +81,18 @@ int Line::direction() {
     static constexpr std::array<std::string_view, 4> kWays{"right", "up", "left", "down"};
     const std::string text = word("right, up, left or down");
     const auto way = std::ranges::find(kWays, text);
-    if (way == kWays.end()) throw LineError("one goes right, up, left or down, not " + text);
+    if (way == kWays.end()) throw LineError("expected right, up, left or down, not " + text);
     return static_cast<int>(way - kWays.begin());
 }
 
 void Line::expect(std::string_view word) {
     if (take(word)) return;
-    const std::string found = done() ? "the end" : words_[at_];
-    throw LineError("here stands \"" + std::string(word) + "\", not " + found);
+    const std::string found = done() ? "the end of the line" : words_[at_];
+    throw LineError("expected \"" + std::string(word) + "\", not " + found);
 }
 
 void Line::expect_end() const {
-    if (!done()) throw LineError("what is " + words_[at_] + "?");
+    if (!done()) throw LineError("unexpected " + words_[at_]);
 }
 
 std::string nearest_names(std::string_view name, const std::vector<std::string_view>& names) {
@@ -105,7 +105,7 @@ std::string nearest_names(std::string_view name, const std::vector<std::string_v
     std::ranges::sort(near);
     std::string text;
     for (std::size_t i = 0; i < std::min<std::size_t>(near.size(), 4); ++i) {
-        text += (i ? ", " : ". Did you mean ") + std::string(near[i].second);
+        text += (i ? ", " : "; did you mean ") + std::string(near[i].second);
     }
     return text.empty() ? text : text + '?';
 }

@@ -44,7 +44,8 @@ class Line {
     int number_;
 };
 
-/// Returns ` — did you mean …?` with the names most similar to this one.
+/// Returns "; did you mean …?" with the names that are most similar to this one, or an empty
+/// string.
 std::string nearest_names(std::string_view name, const std::vector<std::string_view>& names);
 
 }  // namespace bake

@@ -137,8 +137,8 @@ void hide_secrets(Picture& map, const std::string& spots) {
     cairo_surface_mark_dirty(map.surface());
 }
 
-/// Writes a list of the things on a map and their positions in pixels. `survey` clicks on all of
-/// them.
+/// Writes a list of the things on a map and their positions in pixels. The step `survey` of play
+/// files clicks on all of them.
 void save_things(const fs::path& file, const MapText& map, const Tiles& tiles, bool world) {
     constexpr int kHalf = 30;
     const int size = world ? 2 * kHalf : kHalf;  // the world map consists of whole cells

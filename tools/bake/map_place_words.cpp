@@ -10,7 +10,8 @@
 namespace bake {
 namespace {
 
-constexpr int kScreenWidth = 20, kScreenHeight = 11;  ///< minimum size of an area, in cells
+/// The size of the screen in cells. An area may be one cell narrower, but not lower.
+constexpr int kScreenWidth = 20, kScreenHeight = 11;
 
 void enter(Canvas& canvas, const Box& area) {
     canvas.area = area;
@@ -21,7 +22,7 @@ void enter(Canvas& canvas, const Box& area) {
 
 void name_place(Canvas& canvas, const std::string& name, const Box& place) {
     if (!canvas.map.names.emplace(name, place).second)
-        throw LineError("a second place is called " + name);
+        throw LineError("the name " + name + " is already used on this map");
 }
 
 void read_area(Canvas& canvas, Line& line) {
@@ -29,8 +30,8 @@ void read_area(Canvas& canvas, Line& line) {
     const Box area = canvas.box(line);
     if (area.width < kScreenWidth - 1 || area.height < kScreenHeight)
         throw LineError(
-            "an area fills the screen: at least 19 x 11 cells. Draw a small room "
-            "into the middle of a larger one");
+            "an area must have at least 19 x 11 cells, to fill the screen; draw a small room in "
+            "the middle of a larger area");
     enter(canvas, area);
     if (!line.done()) name_place(canvas, line.word("a name"), area);
 }
@@ -45,7 +46,8 @@ char void_letter(const Canvas& canvas) {
     for (const auto& [letter, ground] : canvas.map.letters) {
         if (ground.tile == "void") return letter;
     }
-    throw LineError("around rooms is nothing: say \"letter _ void\" further up");
+    throw LineError(
+        "rooms need a letter for the void around them; add \"letter _ void\" above this line");
 }
 
 /// Returns the place for a new area: beside the last area if there is room, else below everything
@@ -63,17 +65,19 @@ Box free_place(const MapText& map, int width, int height) {
 /// Adds an area, either at `at X Y` or where there is room. The map grows if necessary.
 Box new_area(Canvas& canvas, Line& line, int width, int height, char letter) {
     MapText& map = canvas.map;
-    if (map.rows.empty()) throw LineError("a map begins with its size: \"size 44 30 .\"");
+    if (map.rows.empty())
+        throw LineError(
+            "the map has no size yet; add a line such as \"size 44 30 .\" at its beginning");
     if (map.areas.empty()) map.areas.push_back({0, 0, map.width(), map.height()});
     Box place = free_place(map, width, height);
     if (line.take("at")) place = {line.whole("x"), line.whole("y"), width, height};
-    if (place.x < 0 || place.y < 0) throw LineError("that isn't on the map");
+    if (place.x < 0 || place.y < 0) throw LineError("this is outside the map");
     const std::size_t wide = static_cast<std::size_t>(std::max(map.width(), place.x + place.width));
     const char around = void_letter(canvas);
     for (std::string& row : map.rows) row.resize(wide, around);
     while (map.height() < place.y + height) map.rows.emplace_back(wide, around);
     if (map.height() > 300 || map.width() > 255)
-        throw LineError("the map has become too large: 255 x 300 cells are the most");
+        throw LineError("this makes the map larger than the limit of 255 x 300 cells");
     for (int y = 0; y < height; ++y) {
         map.rows[place.y + y].replace(place.x, width, width, letter);
     }
@@ -84,7 +88,7 @@ void read_part(Canvas& canvas, Line& line) {
     const std::string name = line.word("a name");
     const int width = line.whole("a width"), height = line.whole("a height");
     if (width < kScreenWidth - 1 || height < kScreenHeight)
-        throw LineError("a part fills the screen: at least 19 x 11 cells");
+        throw LineError("a part must have at least 19 x 11 cells, to fill the screen");
     const char letter = canvas.known_letter(line);
     const Box place = new_area(canvas, line, width, height, letter);
     name_place(canvas, name, place);
@@ -111,9 +115,10 @@ void finish_room(Canvas& canvas, const std::string& name, const Box& way_out, ch
         canvas.put(mat_for(canvas, letter), way_out.x, way_out.y);
         doors.push_back({name, way_out, 3, line});
     } else if (ends == 0) {
-        canvas.map.troubles.push_back(
-            {line, "no door leads to the room " + name + ": say \"house X Y to " + name + "\"",
-             way_out});
+        canvas.map.troubles.push_back({line,
+                                       "no door leads to the room " + name +
+                                           "; add one, such as \"house X Y to " + name + "\"",
+                                       way_out});
     }
 }
 
@@ -135,7 +140,8 @@ void read_room(Canvas& canvas, Line& line) {
     constexpr int kWallRows = 2;
     const std::string name = line.word("a name");
     const int width = line.whole("a width"), height = line.whole("a height");
-    if (width < 3 || height < kWallRows + 2) throw LineError("a room has at least 3 x 4 cells");
+    if (width < 3 || height < kWallRows + 2)
+        throw LineError("a room must have at least 3 x 4 cells");
     std::array<char, 3> letters{'W', 'o', 'c'};
     if (line.take("of")) {
         for (char& letter : letters) letter = line.letter();
@@ -190,7 +196,8 @@ void read_exit(Canvas& canvas, Line& line) {
     canvas.map.exits.push_back({0, canvas.box(line), line.number()});
 }
 
-/// Reads an exit that is also the entrance of a second place on the same map.
+/// Reads an exit of a part of the map that has no path to the other parts. The check for places
+/// that the party can't reach also starts there.
 void read_entrance(Canvas& canvas, Line& line) {
     canvas.map.exits.push_back({1, canvas.box(line), line.number()});
 }
@@ -199,7 +206,8 @@ void read_entrance(Canvas& canvas, Line& line) {
 Marked marked(Canvas& canvas, Line& line, int highest) {
     const int number = line.whole("a number");
     if (number < 0 || number > highest)
-        throw LineError("a number from 0 to " + std::to_string(highest));
+        throw LineError("the first number must be 0 to " + std::to_string(highest) + ", not " +
+                        std::to_string(number));
     return {number, canvas.box_or_area(line), line.number()};
 }
 
@@ -214,7 +222,8 @@ void read_crossing(Canvas& canvas, Line& line) {
     const int level = canvas.map.level(bridge.x, bridge.y);
     if (level < kLowest || level > kHighest)
         throw LineError(
-            "a bridge lies higher than the way below it: say \"level 2 X Y W H\" first");
+            "a bridge must be higher than the path below it; add \"level 2 X Y W H\" above this "
+            "line");
     canvas.map.crossings.push_back(bridge);
 }
 
@@ -225,11 +234,11 @@ void read_icon(Canvas& canvas, Line& line) { canvas.map.icons.push_back(marked(c
 
 /// Reads `box NUMBER at X Y THING [COUNT]`.
 void read_box(Canvas& canvas, Line& line) {
-    const int number = line.whole("the box's number");
+    const int number = line.whole("the number of the box");
     line.expect("at");
     const Box cell = canvas.cell(line);
-    const std::string content = line.word("what the box holds");
-    if (!line.done()) line.whole("how many");
+    const std::string content = line.word("the content of the box");
+    if (!line.done()) line.whole("a quantity");
     canvas.map.boxes.push_back({number, cell.x, cell.y, content, line.number()});
 }
 
@@ -238,7 +247,7 @@ void read_chapters(Line& line, Spot& spot) {
     for (const auto& [word, quest] : {std::pair{"from", &spot.from}, {"until", &spot.until}}) {
         if (!line.take(word)) continue;
         line.expect("quest");
-        *quest = line.whole("a quest of the story") + 1;
+        *quest = line.whole("the number of a quest") + 1;
     }
 }
 
@@ -250,8 +259,9 @@ void read_light(Canvas& canvas, Line& line) {
     const std::string name = line.word("a kind of light");
     const auto kind = std::ranges::find(kKinds, name);
     if (kind == kKinds.end())
-        throw LineError("no light " + name +
-                        ": lamp, candle, fire, blue, small-blue, or wall, which stops them");
+        throw LineError(
+            "unknown light " + name +
+            "; expected lamp, candle, fire, blue, small-blue or wall (which blocks light)");
     Spot spot{Spot::light};
     spot.place.x = line.halves("x") + canvas.corner_x;
     spot.place.y = line.halves("y") + canvas.corner_y;
@@ -293,17 +303,19 @@ const TintName& tint_called(const std::string& name) {
     if (tint != std::end(kTints)) return *tint;
     std::vector<std::string_view> names;
     for (const TintName& known : kTints) names.push_back(known.name);
-    throw LineError("no tint " + name + nearest_names(name, names));
+    throw LineError("unknown tint " + name + nearest_names(name, names));
 }
 
 /// Reads the part of a map to which weather or a tint applies: `everywhere`, `in PART` or `X Y W
-/// H`. The default is everything that has been drawn so far, so that it doesn't rain in a town's
-/// rooms.
+/// H`. The default is the area, part or room that the line belongs to. At the top of the text it is
+/// the whole map as drawn so far. The rooms of a town are drawn further down, so it doesn't rain
+/// there.
 Box air_place(Canvas& canvas, Line& line) {
     if (line.take("everywhere")) return {0, 0, 255, 255};
     if (!line.take("in")) return canvas.box_or_area(line);
     const auto place = canvas.map.names.find(line.word("a part"));
-    if (place == canvas.map.names.end()) throw LineError("no part of that name stands further up");
+    if (place == canvas.map.names.end())
+        throw LineError("there is no area, part or place with this name above this line");
     return place->second;
 }
 
@@ -328,7 +340,7 @@ void read_air(Canvas& canvas, Line& line, Spot::Kind what, const std::string& wo
     const std::string name = line.word("a kind of " + word);
     const auto kind = std::ranges::find(kinds, name);
     if (kind == kinds.end())
-        throw LineError("no " + word + " " + name + nearest_names(name, kinds));
+        throw LineError("unknown " + word + " " + name + nearest_names(name, kinds));
     Spot spot{what, air_place(canvas, line)};
     spot.a = static_cast<int>(kind - kinds.begin());
     read_chapters(line, spot);
@@ -351,7 +363,7 @@ void read_edges(Canvas& canvas, Line& line) {
 void read_surface(Canvas& canvas, Line& line, Spot::Kind kind) {
     Spot spot{kind};
     spot.a = canvas.known_letter(line);
-    if (kind == Spot::soft) spot.b = line.whole("how many dots deep");
+    if (kind == Spot::soft) spot.b = line.whole("a depth in pixels");
     spot.place = canvas.box_or_area(line);
     spot.line = line.number();
     canvas.map.spots.push_back(spot);
@@ -380,7 +392,7 @@ void lead_to(Canvas& canvas, const std::string& name, std::size_t spot, int line
     canvas.later.push_back([&map = canvas.map, name, spot, line] {
         const auto place = map.names.find(name);
         if (place == map.names.end()) {
-            map.troubles.push_back({line, "no place is called " + name, {}});
+            map.troubles.push_back({line, "there is no place " + name, {}});
             return;
         }
         map.spots[spot].to_x = place->second.x;
@@ -402,8 +414,8 @@ void read_spot(Canvas& canvas, Line& line, Spot::Kind kind) {
     }
     spot.line = line.number();
     if (kind == Spot::floor) {
-        spot.a = line.take("speed") ? line.whole("dots a frame") : kSpeed;
-        spot.b = line.take("waits") ? line.whole("frames") : kRest;
+        spot.a = line.take("speed") ? line.whole("a speed in pixels per frame") : kSpeed;
+        spot.b = line.take("waits") ? line.whole("a number of frames") : kRest;
         spot.flag = line.take("flag") ? line.whole("a flag") : 0;
     }
     canvas.map.spots.push_back(spot);

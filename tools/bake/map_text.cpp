@@ -125,7 +125,8 @@ class Reader {
             canvas_.put(canvas_.at(x, y + 1), x, y);
     }
 
-    /// Removes the mat from a doorway directly below a rug, because the floor continues there.
+    /// If a rug reaches down to a doorway, shows the floor beside the rug in the doorway, instead
+    /// of a mat.
     void end_rugs_at_sills() {
         MapText& map = canvas_.map;
         const auto shows = [&](int x, int y, std::string_view what) {
@@ -161,7 +162,7 @@ class Reader {
         }
     }
 
-    /// Adds goods or meals next to a counter.
+    /// Puts the goods of the shop, such as weapons or cakes, on the side part of its counter.
     void lay_out_wares() {
         constexpr std::pair<std::string_view, const char*> kWares[]{
             {"-weapons", "-arms"}, {"cake-case", "-cakes"}, {"inn-counter", "-inn"}};
@@ -290,7 +291,8 @@ class Reader {
     void finish() {
         MapText& map = canvas_.map;
         if (map.rows.empty()) {
-            complain(0, "the map has no size: \"size 44 30 .\"");
+            complain(0,
+                     "the map has no size; add a line such as \"size 44 30 .\" at its beginning");
             map.rows.assign(1, ".");
         }
         if (map.areas.empty()) map.areas.push_back({0, 0, map.width(), map.height()});
@@ -298,7 +300,8 @@ class Reader {
             for (const char letter : row) {
                 if (map.letters.contains(letter)) continue;
                 const std::string name(1, letter);
-                complain(0, "no tile for " + name + ": say \"letter " + name + " TILE\"");
+                complain(0,
+                         "the letter " + name + " has no tile; add \"letter " + name + " TILE\"");
                 map.letters[letter] = {canvas_.ground.begin()->first, ""};
             }
         }
@@ -358,7 +361,7 @@ class Reader {
             std::vector<std::string_view> names;
             for (const auto& [name, read] : words_) names.push_back(name);
             for (const auto& [name, lines] : blocks_) names.push_back(name);
-            throw LineError("nobody knows the word " + word + nearest_names(word, names));
+            throw LineError("unknown word " + word + nearest_names(word, names));
         }
         line.expect_end();
     }
@@ -372,7 +375,7 @@ class Reader {
                 const int x = left + static_cast<int>(i);
                 if (row.text[i] == ' ') continue;
                 if (!canvas_.inside(x, y)) {
-                    complain(row.number, "the drawing reaches beyond the map");
+                    complain(row.number, "this row reaches beyond the edge of the map");
                     break;
                 }
                 try {
@@ -393,10 +396,12 @@ class Reader {
         line.word("block");
         const std::string name = line.word("a name");
         line.expect_end();
-        if (body.empty()) throw LineError("a block has lines below it that begin with two blanks");
+        if (body.empty())
+            throw LineError(
+                "the block is empty; its lines must be below it, indented by two spaces");
         for (Source& row : body) row.text.erase(0, 2);
         if (!blocks_.emplace(name, std::move(body)).second)
-            throw LineError("a second block " + name);
+            throw LineError("there is already a block " + name);
     }
 
     void place_block(const Sources& body, Line& line) {

@@ -28,7 +28,7 @@ struct Door {
     int line = 0;
 };
 
-/// An area and its number, such as a height.
+/// An area with a number, such as its height.
 struct Marked {
     int number = 0;
     Box place;
@@ -49,16 +49,23 @@ struct Spot {
     using Kind = seirinki::spot_kind::Kind;
     Kind kind = light;
     Box place;  ///< in cells; for lights in half cells
-    /// The destination, or the place that it looks like. For a tint, red and green.
+    /// The destination. For a secret passage, the place whose ground it shows. For a tint, the red
+    /// and green of its colour.
     int to_x = 0, to_y = 0;
     /// The meaning depends on the kind of spot:
     /// - light: its kind, and 1 if it pulsates
     /// - weather, dark edges: the kind
     /// - moving floor: speed and rest
     /// - tint: blue and percent
-    /// - reflecting or soft ground: letter and depth
+    /// - reflecting ground: its letter in the map's text
+    /// - soft ground: its letter, and how many pixels people sink into it
     int a = 0, b = 0;
-    /// The flag that a moving floor waits for, or that hides things. For a tint, 1 if it brightens.
+    /// The meaning depends on the kind of spot:
+    /// - moving floor: the flag that it waits for
+    /// - hidden things: the flag that hides them
+    /// - tint: 1 if it brightens
+    /// - wall that blocks light: 1 if it is the dark around a floor
+    /// - reflecting ground: 1 if it is water
     int flag = 0;
     /// The effect starts when quest `from` - 1 begins and ends when quest `until` - 1 begins. 0
     /// means no limit.
@@ -72,7 +79,7 @@ struct Led {
     int line = 0;
 };
 
-/// A person, or a thing of the same width, that the map's script always places there.
+/// A person on the map, or a thing as wide as a person, who may block a path.
 struct Standing {
     std::string name;
     int x = 0, y = 0;  ///< in half cells
@@ -83,12 +90,13 @@ struct Standing {
 
 /// A scene that the story depends on. It begins when the party steps onto its place.
 struct Gate {
-    Box place;                ///< in half cells
-    int line = 0;             ///< line number in the script
-    std::vector<Box> shut{};  ///< places that can't be passed while the scene waits, in half cells
-    std::vector<Standing> people{};  ///< people who are there while the scene waits
+    Box place;     ///< in half cells
+    int line = 0;  ///< line number in the script
+    /// Places that can't be passed until the party has started the scene, in half cells.
+    std::vector<Box> shut{};
+    std::vector<Standing> people{};  ///< people on the map until the party has started the scene
     /// The people who send the party to the gate, and the place where the story continues
-    /// afterwards. Without them, the gate blocks the way to everything behind it.
+    /// afterwards. If there are none, the gate has to block the way to everything behind it.
     std::vector<Standing> from{};
     Box next{};
     std::string past{};  ///< where the party can get past the gate, or empty
@@ -114,7 +122,8 @@ struct MapText {
     std::vector<Door> doors;
     std::vector<Led> led;
     std::vector<Box> areas;  ///< the view always stays within one of them
-    /// The visible part of small areas in half cells, by the number of the area.
+    /// For small rooms, which are shown enlarged: the rectangle that fills the screen, in half
+    /// cells. The key is the number of the area.
     std::map<std::size_t, Box> near;
     std::map<std::string, Box> names;     ///< areas and other named places
     std::vector<Marked> exits;            ///< exits to other maps
@@ -137,10 +146,10 @@ struct MapText {
     bool crossing(int x, int y) const;
     /// Whether the cell is empty: the dark around floors and around the map.
     bool empty(int x, int y) const;
-    /// Whether a door at this cell leads down, out of a floor.
+    /// Whether there is a door at this cell through which the party walks down on the screen.
     bool leads_down(int x, int y) const;
-    /// Whether such a door leads through the wall in front of a floor. That wall is on both sides
-    /// of the door, regardless of the door's width.
+    /// Whether a door at this cell is a gap in the wall at the lower edge of a floor, with this
+    /// wall on both sides. Adjacent doors count as one gap.
     bool leads_through_front(int x, int y) const;
 };
 

@@ -14,8 +14,10 @@ constexpr std::array<std::string_view, 6> kIcons{"inn",  "tools", "armour",
 /// Returns the door of a house, in the middle of its lowest row.
 Box door_of(const Tile& house, int x, int y) {
     const int left = x + (house.width - 2) / 2, top = y + house.height - 2;
-    if (left % 2) throw LineError("its door would stand between two cells: move it aside by .5");
-    if (top % 2) throw LineError("its door would stand between two cells: move it down by .5");
+    if (left % 2)
+        throw LineError("its door would be between two cells; move the house left or right by .5");
+    if (top % 2)
+        throw LineError("its door would be between two cells; move the house up or down by .5");
     return {left / 2, top / 2, 1, 1};
 }
 
@@ -24,7 +26,8 @@ void read_icon_of(Canvas& canvas, Line& line, const Box& door) {
     const std::string name = line.word("an icon");
     const auto icon = std::ranges::find(kIcons, name);
     if (icon == kIcons.end())
-        throw LineError("no icon " + name + ": inn, tools, armour, arms, coins, elements");
+        throw LineError("unknown icon " + name +
+                        "; expected inn, tools, armour, arms, coins or elements");
     canvas.map.icons.push_back(
         {static_cast<int>(icon - kIcons.begin()), {door.x - 1, door.y - 1, 1, 1}, line.number()});
 }
@@ -38,8 +41,9 @@ void read_row(Canvas& canvas, Line& line, bool down) {
     const int x = line.halves("x") + canvas.corner_x, y = line.halves("y") + canvas.corner_y;
     const int apart = step(line, down ? tile.height - tile.over : tile.width);
     line.expect("times");
-    const int count = line.whole("how many");
-    if (count < 1 || count > 300) throw LineError("1 to 300 things make a row");
+    const int count = line.whole("a quantity");
+    if (count < 1 || count > 300)
+        throw LineError("a row must have 1 to 300 things, not " + std::to_string(count));
     for (int i = 0; i < count; ++i) {
         canvas.add_thing(name, x + (down ? 0 : i * apart), y + (down ? i * apart : 0),
                          line.number());
@@ -55,7 +59,8 @@ void read_thing(Canvas& canvas, const std::string& name, Line& line) {
         canvas.add_thing(name, x, y, line.number());
         if (line.take("to")) {
             const Box door = door_of(tile, x, y);
-            canvas.map.doors.push_back({line.word("where its door leads"), door, 1, line.number()});
+            canvas.map.doors.push_back(
+                {line.word("the room or door to which it leads"), door, 1, line.number()});
         }
         if (line.take("icon")) read_icon_of(canvas, line, door_of(tile, x, y));
     } while (line.take(","));

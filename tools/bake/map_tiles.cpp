@@ -19,8 +19,8 @@ int land_of(const std::string& walk) {
     return walk == "sea" || walk == "hole" ? kSea : kWall;
 }
 
-/// Returns the key that distinguishes the drawings of a series: for shores their corners, for
-/// regions the piece that they show.
+/// Returns the key that distinguishes the drawings of a series: the four corners of a shore (`a` to
+/// `d`), or the part of a region that the drawing shows (`x` and `y`).
 std::string form_of(const Look& look) {
     if (value(look, "a").empty()) return value(look, "x") + ' ' + value(look, "y");
     return value(look, "a") + value(look, "b") + value(look, "c") + value(look, "d");
@@ -80,7 +80,8 @@ Tiles read_tiles(const std::filesystem::path& file) {
         for (const Sheet::Piece& piece : pieces) {
             const auto part = tiles.find(piece.tile);
             if (part == tiles.end())
-                throw std::runtime_error("group " + name + " has no piece " + piece.tile);
+                throw std::runtime_error("the group " + name + " contains " + piece.tile +
+                                         ", but the sheet has no such tile");
             group.width = std::max(group.width, piece.x + part->second.width);
             group.height = std::max(group.height, piece.y + part->second.height);
         }

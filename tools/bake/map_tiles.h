@@ -12,7 +12,8 @@ namespace bake {
 /// Kinds of land, with the numbers that the game uses.
 enum Land : int { kOpen = 0, kSea = 3, kHalfWalls = 8, kWall = 20, kStairs = 23 };
 
-/// Whether both lower quarters of such a cell, where a character's feet would be, are walls.
+/// Whether both lower quarters of a cell with this kind of land, where a character's feet would be,
+/// are walls. False for cells that consist only of walls (`kWall`).
 inline bool low_walls(int land) { return land == 9 || land == 14 || land == 15; }
 
 /// A drawing on a sheet of tiles.
@@ -26,9 +27,11 @@ struct Tile {
     bool battlements = false;  ///< a wall with battlements
     bool flat = false;         ///< part of the floor: other things can be placed on it
     bool closed = false;       ///< a patch with an edge towards all other kinds of ground
-    bool verge = false;  ///< other ground also has an edge towards it, as paths next to fields
-    std::string ground;  ///< the ground that it shows or, on the world map, the ground below it
-    std::string under;   ///< the ground around it, or on top of a wall
+    bool verge = false;        ///< paths keep their edge next to this ground, for example a field
+    /// The kind of ground that the tile shows. On the world map, the kind of land to which the tile
+    /// belongs, such as "far-sand" for an oasis.
+    std::string ground;
+    std::string under;  ///< for a patch: the ground around it; for a wall: the ground on top of it
     /// Tile numbers of a series, by the key that distinguishes its drawings.
     std::map<std::string, int> forms;
     /// Whether it is a terrace: a patch on the same kind of ground, with a rim.

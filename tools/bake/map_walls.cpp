@@ -91,7 +91,8 @@ class Walls {
         return tile && tile->ground == "wall-top";
     }
 
-    /// Connects the rims of such a wall with the rim of the wall in front of the room.
+    /// Connects the edges of a wall within a room with the edge of the wall at the lower end of the
+    /// room.
     void end_rims(int x, int y) {
         const Tile* below = canvas_.ground_at(x, y + 1);
         if (!below || !below->patch || below->ground != "hall-top") return;
@@ -109,7 +110,8 @@ class Walls {
         });
     }
 
-    /// Whether the wall around a floor continues over the top of another wall there.
+    /// Whether the wall at the edge of the floor (x, y) joins the wall at (wall_x, wall_y): this
+    /// has to be the top of a wall of the same kind.
     bool runs_on(int x, int y, int wall_x, int wall_y) const {
         return !nothing(wall_x, wall_y) && is_wall(wall_x, wall_y) && at_top(wall_x, wall_y) &&
                kind_at(wall_x, wall_y) == kind_at(x, y);
@@ -156,7 +158,8 @@ class Walls {
     }
 
     void beside(int x, int y, int way) {
-        // Below another floor, the front of that floor already reaches this cell.
+        // If there is another floor above the neighbouring cell, the front of that floor already
+        // covers it.
         if (!ends(x, y, x + way, y) || !nothing(x + way, y - 1)) return;
         const int facing = way < 0 ? 2 : 0;
         if (std::ranges::any_of(canvas_.map.doors, [&](const Door& door) {
@@ -171,7 +174,7 @@ class Walls {
             put(side + "-foot", x, y, half, 2 * y + 2);
     }
 
-    /// Whether the next room continues there, as opposed to an exit of this room.
+    /// Whether another room continues beside this cell, and not just an exit of this room.
     bool goes_on(int x, int y, int way) const {
         constexpr int kWidestDoor = 5;
         for (const Door& door : canvas_.map.doors) {
@@ -183,8 +186,8 @@ class Walls {
         return true;
     }
 
-    /// Ends the front of a floor with a post next to a door, or with the passage's wall next to a
-    /// passage.
+    /// Adds the left (-1) or right (1) half of the wall at the lower edge of a floor. Next to a
+    /// door, this wall ends with a post. Next to a passage, it joins the passage's wall.
     void half_front(int x, int y, int way) {
         const int half = 2 * x + (way > 0), low = 2 * y + 2;
         const std::string facing = way > 0 ? "left" : "right";
@@ -225,7 +228,7 @@ void put_up_walls(Canvas& canvas) {
     const auto others = static_cast<std::ptrdiff_t>(things.size());
     Walls(canvas).put_up();
     // Things with their feet on the same line are drawn in list order. Walls come first, so that a
-    // tower hides their ends.
+    // tower hides the ends of the walls beside it.
     std::ranges::rotate(things, things.begin() + others);
 }
 

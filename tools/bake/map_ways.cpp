@@ -56,7 +56,7 @@ class Ways {
         }
         for (const auto& [number, place, line] : ends) {
             if (!leads_on(spot(place)))
-                complain(line, "this leaves the party where no step leads away", place);
+                complain(line, "this leaves the party at a place where it is stuck", place);
         }
     }
 
@@ -71,7 +71,7 @@ class Ways {
                 missed.push_back({door.line, "the door " + door.name, door.place});
         }
         for (const Marked& exit : map_.exits) {
-            if (!seen(spot(exit.place))) missed.push_back({exit.line, "this exit", exit.place});
+            if (!seen(spot(exit.place))) missed.push_back({exit.line, "the exit", exit.place});
         }
         for (const BoxText& box : map_.boxes) {
             const Box cell{box.x, box.y, 1, 1};
@@ -79,7 +79,7 @@ class Ways {
             const bool reached = std::ranges::any_of(kSteps, [&](const Corner& step) {
                 return seen({x + 2 * step.first, y + 2 * step.second});
             });
-            if (!reached) missed.push_back({box.line, "this box", cell});
+            if (!reached) missed.push_back({box.line, "the box", cell});
         }
         return missed;
     }
@@ -95,8 +95,8 @@ class Ways {
         return cells;
     }
 
-    /// Returns exits across a road that the party can walk around: it would then be behind the exit
-    /// without having left the map.
+    /// Returns the exits across a road that the party can walk around. It would then walk on behind
+    /// the exit, without having left the map.
     std::vector<Trouble> walked_round() {
         std::vector<Trouble> round;
         for (const Marked& exit : map_.exits) {
@@ -111,7 +111,10 @@ class Ways {
                 return free.contains(lies ? std::pair{at.first / 2, y + height}
                                           : std::pair{x + width, at.second / 2});
             });
-            if (past) round.push_back({exit.line, "one can walk round this exit", exit.place});
+            if (past)
+                round.push_back({exit.line,
+                                 "the party can walk around this exit without leaving the map",
+                                 exit.place});
         }
         return round;
     }
@@ -130,15 +133,15 @@ class Ways {
 
   private:
     using Cells = std::set<std::pair<int, int>>;
-    static constexpr const char* kNoGap = "another way";
+    static constexpr const char* kNoGap = "another place";
 
     /// Whether a character at `at` triggers the scene of a place: the middle of the character has
     /// to be on it.
     static bool begins(const Box& place, const Corner& at) {
         return Box{place.x, place.y, place.width - 1, place.height - 1}.holds(at.first, at.second);
     }
-    /// Whether a character at `at` triggers one of the scenes in `shut_`. Between two adjacent
-    /// places, one of them is always triggered.
+    /// Whether a character at `at` triggers one of the scenes in `shut_`. This is also true between
+    /// two adjacent places, because nobody can pass there without stepping onto one of them.
     bool is_shut(const Corner& at) const {
         const auto touches = [&](const Box& place) {
             return Box{place.x - 1, place.y - 1, place.width + 1, place.height + 1}.holds(
@@ -182,8 +185,9 @@ class Ways {
         return past;
     }
 
-    /// Returns the start and all doors that open directly onto the gate. The strip between such a
-    /// door and the gate doesn't count as past the gate.
+    /// Returns the start and all doors whose other end the party can reach. Such a door may open
+    /// directly onto the gate. Because the door is included, the cells between this door and the
+    /// gate aren't mistaken for an area behind the gate.
     std::vector<Corner> with_sills(const Corner& start, const Cells& reached) const {
         std::vector<Corner> starts{start};
         for (const Door& door : map_.doors) {
@@ -209,7 +213,8 @@ class Ways {
         return "";
     }
 
-    /// Returns the first free cell next to the gate, along its longer side.
+    /// Returns a free cell next to the gate: at one of its ends or, if both are blocked, on one of
+    /// its long sides. Returns `kNoGap` if there is none.
     static std::string gap_beside(const Gate& gate, const Cells& free) {
         const Box at{gate.place.x / 2, gate.place.y / 2, (gate.place.width + 1) / 2,
                      (gate.place.height + 1) / 2};
@@ -244,16 +249,17 @@ class Ways {
         const Door* other = other_end(door);
         if (ends != 2) {
             complain(door.line,
-                     ends == 1
-                         ? "the door " + door.name +
-                               " leads nowhere: give its other end, or a room, this name"
-                         : "three doors are called " + door.name + ", but doors have two ends",
+                     ends == 1 ? "the door " + door.name +
+                                     " leads nowhere; give another door or a room the same name"
+                               : "more than two doors are called " + door.name +
+                                     ", but only two can be connected",
                      door.place);
             return;
         }
         const auto [x, y] = arrival(door, *other);
         if (blocked_.for_person(x, y))
-            complain(other->line, "behind the door " + door.name + " is no room", other->place);
+            complain(other->line, "the cell behind the door " + door.name + " is blocked",
+                     other->place);
     }
 
     /// Whether a character coming from `level` fits here. `level` is set to the character's new
@@ -351,7 +357,8 @@ class Ways {
     }
 
     bool leads_on(const Corner& from) {
-        // Positions are in half cells; an area of 2 × 2 whole cells has more than this.
+        // If the party can reach only this many positions, in half cells, it is stuck. An area of 2
+        // × 2 whole cells has more.
         constexpr int kCorner = 8;
         std::ranges::fill(stood_, 0);
         go(from, kAnyLevel);
@@ -392,9 +399,9 @@ void stand(Blocked& blocked, int x, int y) {
         blocked.set(x + quarter % 2, y + quarter / 2, true);
 }
 
-/// Finds the people who block a path. They are placed one after the other, because two people may
-/// block a path together. A region behind them also counts if it is large enough that players will
-/// want to go there.
+/// Finds the people who block the path to a door, an exit, a box or an area that is large enough
+/// that players will want to go there. The people are placed one after the other, because two
+/// people may block a path together.
 void find_who_shuts(MapText& map, Blocked blocked, const CellMarks& stairs, const CellMarks& holes,
                     std::size_t missed) {
     constexpr std::size_t kCorner = 6;  // cells; a larger region counts as open ground
@@ -428,7 +435,7 @@ void check_ways(MapText& map, Blocked blocked, const CellMarks& stairs, const Ce
     for (const BoxText& box : map.boxes) {
         const Box cell{box.x, box.y, 1, 1};
         if (blocked.for_person(2 * box.x, 2 * box.y))
-            map.troubles.push_back({box.line, "this box stands in a wall", cell});
+            map.troubles.push_back({box.line, "this box is inside a wall or a thing", cell});
         stand(blocked, 2 * box.x, 2 * box.y);
     }
     Ways ways(map, blocked, stairs, holes);
@@ -437,7 +444,7 @@ void check_ways(MapText& map, Blocked blocked, const CellMarks& stairs, const Ce
     const std::vector<Trouble> missed = ways.out_of_reach();
     map.reached = ways.reached();
     for (const auto& [line, what, place] : missed)
-        map.troubles.push_back({line, "nobody can reach " + what, place});
+        map.troubles.push_back({line, "the party can't reach " + what, place});
     std::ranges::copy(ways.walked_round(), std::back_inserter(map.troubles));
     if (!map.people.empty()) find_who_shuts(map, blocked, stairs, holes, missed.size());
     for (Gate& gate : map.gates) {

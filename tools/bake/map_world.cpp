@@ -42,7 +42,8 @@ class WorldCompiler {
     }
 
     /// Returns the kind of shore, which matches the adjacent land. If there are two kinds of land,
-    /// or only cliffs, the letter of the sea decides.
+    /// or only cliffs, returns `told`, the kind that the map's text gives for this letter of the
+    /// sea.
     std::string coast(const std::string& told, int x, int y) const {
         const auto kinds = [&](std::initializer_list<Box> around) {
             std::set<std::string> found;
@@ -60,8 +61,8 @@ class WorldCompiler {
         return near.size() == 1 ? *near.begin() : told;
     }
 
-    /// Returns the tile for land, which varies from cell to cell. Woods and mountains are drawn
-    /// closed if the cell above contains the same.
+    /// Returns the tile for land, which varies from cell to cell. Woods and mountains have no upper
+    /// edge if the cell above is of the same kind.
     int standing(const Tile& tile, int x, int y) const {
         constexpr int kLooks = 4;
         const bool closed = letter_at(map_, x, y - 1) == letter_at(map_, x, y);
@@ -81,8 +82,8 @@ class WorldCompiler {
         return tile.land != kSea && tile.ground != "sea";
     }
 
-    /// Returns the tile for sea, which depends on the land at each of its corners: beside it, above
-    /// or below it, both, or diagonal.
+    /// Returns the tile for sea. It depends on where there is land at each of its four corners:
+    /// 0 = none, 1 = beside the cell, 2 = above or below it, 3 = both, 4 = only diagonally.
     int shore(const Tile& sea, const std::string& edges, int x, int y) const {
         std::string form;
         for (int corner = 0; corner < 4; ++corner) {
@@ -107,8 +108,9 @@ class WorldCompiler {
         return form_of("open-sea", look ? std::to_string(look) + ' ' : " ", x, y);
     }
 
-    /// Returns the tile for a region, which is drawn as 3 × 3 cells. Its inner corners show the
-    /// surrounding land. Cliffs can be on any ground.
+    /// Returns the tile for a region. A region has tiles for its corners, its sides and its middle.
+    /// If only a diagonal neighbour belongs to other land, a tile from `bends` shows that land in
+    /// one corner. Cliffs count as part of every region.
     int region(const Tile& tile, const std::string& bends, int x, int y) const {
         const auto same = [&](int dx, int dy) {
             const std::string& beside = ground_tile(map_, ground_, x + dx, y + dy).ground;
@@ -130,9 +132,10 @@ class WorldCompiler {
 
     int form_of(const std::string& name, const std::string& form, int x, int y) const {
         const auto tile = ground_.find(name);
-        if (tile == ground_.end()) fail_at(x, y, "the ground has no tile " + name);
+        if (tile == ground_.end()) fail_at(x, y, "there is no ground tile " + name);
         const auto found = tile->second.forms.find(form);
-        if (found == tile->second.forms.end()) fail_at(x, y, name + " isn't drawn for this place");
+        if (found == tile->second.forms.end())
+            fail_at(x, y, "the tile " + name + " has no drawing that fits the cells around it");
         return found->second;
     }
 
@@ -140,7 +143,8 @@ class WorldCompiler {
         return layer[4 + 2 * cell] != kEmpty || layer[5 + 2 * cell] != kEmpty;
     }
 
-    /// Connects each road with the roads next to it. Roads without another end lead to a place.
+    /// Connects each road with the roads next to it. A road with an open end is connected to the
+    /// gate of a place next to it.
     void lay_roads(std::string& layer) const {
         const std::string places = layer;
         const auto gates = this->gates();
@@ -156,7 +160,8 @@ class WorldCompiler {
                 }
             };
             join(map_.roads);
-            // A road that continues elsewhere only turns towards a gate that is directly above it.
+            // The end of a road is connected to every gate beside it. A road that already connects
+            // two or more neighbours is only connected to a gate directly above it.
             if (std::ranges::count(form, '1') < 2) {
                 join(gates);
             } else if (gates.contains({x, y - 1})) {
@@ -164,7 +169,7 @@ class WorldCompiler {
             }
             const auto tile = things_.find("road");
             if (tile == things_.end() || !tile->second.forms.contains(form))
-                fail_at(x, y, "no road is drawn for this place");
+                fail_at(x, y, "there is no drawing for a road that connects these cells");
             put(layer, x, y, tile->second.forms.at(form));
         }
         lead_to_gates(layer, places);
@@ -192,7 +197,7 @@ class WorldCompiler {
         }
     }
 
-    /// Whether the party can enter a landmark. It can only pass all others.
+    /// Whether the party can enter a landmark, or only walk past it.
     static bool is_entered(std::string_view name) { return name.starts_with("see-"); }
 
     /// Returns the cells through which the party enters places: the middle of their lowest rows.
@@ -216,11 +221,11 @@ class WorldCompiler {
     void place(std::string& layer, const Thing& thing) const {
         const int left = thing.x / 2, top = thing.y / 2;
         const auto tile = things_.find(thing.name);
-        if (tile == things_.end()) fail_at(left, top, "nothing is called " + thing.name);
+        if (tile == things_.end()) fail_at(left, top, "there is no thing " + thing.name);
         for (int i = 0; i < tile->second.width * tile->second.height; ++i) {
             const int x = left + i % tile->second.width, y = top + i / tile->second.width;
             if (x < 0 || y < 0 || x >= map_.width() || y >= map_.height())
-                fail_at(x, y, "off the map");
+                fail_at(x, y, thing.name + " reaches beyond the edge of the map");
             put(layer, x, y, tile->second.parts[i]);
         }
     }

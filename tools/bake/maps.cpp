@@ -18,9 +18,10 @@ char letter_at(const MapText& map, int x, int y) {
 const Tile& ground_tile(const MapText& map, const Tiles& ground, int x, int y) {
     const char c = letter_at(map, x, y);
     const auto letter = map.letters.find(c);
-    if (letter == map.letters.end()) fail_at(x, y, std::string("no tile for the letter ") + c);
+    if (letter == map.letters.end())
+        fail_at(x, y, std::string("there is no tile for the letter ") + c);
     const auto tile = ground.find(letter->second.tile);
-    if (tile == ground.end()) fail_at(x, y, "the ground has no tile " + letter->second.tile);
+    if (tile == ground.end()) fail_at(x, y, "there is no ground tile " + letter->second.tile);
     return tile->second;
 }
 
@@ -112,8 +113,8 @@ void mark_openings(MapText& map, const Tiles& things) {
     }
 }
 
-/// Returns the file with the map's places that have an effect: their number, followed by 13 bytes
-/// for each.
+/// Returns the file with the map's places that have an effect: the number of places, followed by 13
+/// bytes for each.
 std::string spots_file(const MapText& map) {
     std::string file;
     add16(file, static_cast<int>(map.spots.size()));

@@ -16,14 +16,18 @@ namespace {
 
 // Fighters are drawn in cells of 144 units. The ground is 10 units above the lower edge, the
 // shoulder of fighters who hold something is at (54, 94), and an adult is 110 units high. Large
-// fighters have larger cells and are moved towards the camera, so that there is room above them.
+// fighters have larger cells. They are moved towards the camera, so that they appear lower on the
+// screen and leave room above them.
 constexpr float kCell = 144, kBelowGround = 10, kPerson = 110;
-// Models lean back, so a model that is moved towards the camera also has to be lowered by this much
-// per unit.
+// Models are tilted backwards, so moving one towards the camera also lifts it. For each unit, it
+// has to be lowered by `kLower`.
 constexpr float kNearer = 8.3f, kLower = 0.053f;
-/// The drawings that `look is` selects in the motions. Large fighters have a drawing for each of
-/// the first four looks, side by side in their image. Other creatures have two. People have faces
-/// (40 × 36, at (54, 53) of their cell) next to their arm.
+/// The looks of a fighter. The lines `look is` in the list of motions select them by these numbers.
+/// The image of a fighter contains:
+/// - for large fighters: a drawing for each of the first four looks, side by side
+/// - for people: the body, the arm, and to the right of the arm a face for each look except `rest`
+///   (40 × 36, shown at (54, 53) of the body)
+/// - for other creatures: one drawing for all looks, or a second one for `struck` and `fallen`
 enum Look : int { rest, struck, fallen, striking, glad };
 using Looks = std::vector<int>;
 constexpr float kFaceWidth = 40, kFaceHeight = 36, kFaceX = 54, kFaceY = 53;
@@ -308,8 +312,8 @@ std::string animator(const Motions& motions) {
         const bool other_look = std::ranges::find(moves, "look", &Move::part) != moves.end();
         text += "parameter " + name + (lasts ? " bool\n" : " trigger\n");
         text += "state " + name + " clip " + name + (lasts && name != "Death" ? " loop\n" : "\n");
-        // A fighter who falls may have been weakened, in automatic mode or hit before, so all of
-        // these states lead to the fall.
+        // A fighter can fall while fighting automatically ("Auto"), weakened ("Dying") or being hit
+        // ("Damage"), so all of these states lead to the fall.
         if (name == "Death") {
             for (const char* before : {"Auto", "Dying"}) {
                 if (motions.contains(before))
@@ -403,8 +407,7 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
         material("bg_map/Materials/" + name, picture.file);
         material("bg_map/Materials/" + name + "_low", picture.file);
     }
-    // The title's logo is in the upper left. Its position is relative to the upper right corner of
-    // the screen, in screen units.
+    // The game doesn't load these two models, because it draws the title's logo as a 2D picture.
     for (const char* name : {"logo_obj", "logo_obj2"}) {
         add(std::string(name) + ".glb", still(name, {-927, -153, -403, 83}, "logo"));
     }

@@ -42,7 +42,7 @@ void Places::place(Box& box) {
         const Box here{corner.x, corner.y, box.width, box.height};
         if (better && fits(here)) best = here;
     }
-    if (best.width == 0) throw std::runtime_error("the sheet is full");
+    if (best.width == 0) throw std::runtime_error("the sheet has no room for this drawing");
     box = best;
     take(box);
 }

@@ -30,7 +30,7 @@ struct Glide {
 double number_of(const std::string& word, const std::string& place) {
     char* end = nullptr;
     const double number = std::strtod(word.c_str(), &end);
-    if (word.empty() || *end) throw std::runtime_error(place + ": no number: " + word);
+    if (word.empty() || *end) throw std::runtime_error(place + ": expected a number, not " + word);
     return number;
 }
 
@@ -63,7 +63,9 @@ struct Layer {
 Layer layer_of(const Recipe::Line& line) {
     const std::vector<std::string>& words = line.words;
     const std::string& place = line.place;
-    if (words.size() < 2) throw std::runtime_error(place + ": a layer needs a source and a pitch");
+    if (words.size() < 2)
+        throw std::runtime_error(place +
+                                 ": a layer needs a source and a pitch, such as \"sine 440\"");
     Layer layer;
     layer.source = words[0];
     layer.pitch = glide_of(words[1], place);
@@ -78,7 +80,8 @@ Layer layer_of(const Recipe::Line& line) {
     };
     for (std::size_t i = 2; i < words.size(); i += 2) {
         const std::string& key = words[i];
-        if (i + 1 >= words.size()) throw std::runtime_error(place + ": nothing after " + key);
+        if (i + 1 >= words.size())
+            throw std::runtime_error(place + ": a value is missing after " + key);
         const std::string& value = words[i + 1];
         if (const auto found = plain.find(key); found != plain.end()) {
             *found->second = number_of(value, place);
@@ -241,7 +244,7 @@ std::vector<Recipe> read_recipes(const std::filesystem::path& file) {
         if (words[0] == "sound" && words.size() == 2) {
             recipes.push_back({words[1], {}});
         } else if (recipes.empty()) {
-            throw std::runtime_error(place + ": a sound starts with \"sound NAME\"");
+            throw std::runtime_error(place + ": a sound must start with \"sound NAME\"");
         } else {
             recipes.back().layers.push_back({place, std::move(words)});
         }

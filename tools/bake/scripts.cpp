@@ -166,8 +166,8 @@ void scene(Script& script, Words& words) {
     words.end();
     const auto [other, alone] = script.scenes.emplace(scene_number(name), name);
     if (!alone && other->second != name)
-        words.wrong("scenes " + other->second + " and " + name +
-                    " share a number: give one of them another name");
+        words.wrong("the names of the scenes " + other->second + " and " + name +
+                    " lead to the same number; rename one of them");
     script.local.mark(words.line(), "scene " + name, true);
     script.listed += "scene " + std::to_string(scene_number(name)) + " " + name + "\n";
     script.messages.takes_over();
@@ -178,12 +178,14 @@ void scene(Script& script, Words& words) {
 /// order. "here DOOR" counts how many have been pulled. A wrong lever resets all of them. The lines
 /// below run when the last one is pulled.
 void levers(Script& script, Words& words) {
-    const std::string door = words.next("a name for what they open");
+    const std::string door = words.next("a name for what the levers open");
     std::string text;
     int pulled = 0;
     do {
         const std::string name = words.next("a name"), count = std::to_string(pulled++);
-        if (!words.take("at")) words.wrong("levers DOOR 左 at 10 5, 右 at 14 5");
+        if (!words.take("at"))
+            words.wrong("expected \"at\" after the lever " + name +
+                        ": levers DOOR 左 at 10 5, 右 at 14 5");
         std::string place = words.cell();
         place += " " + words.cell();
         text += "thing " + name + " at " + place + " looks lever when here " + door +
@@ -236,8 +238,8 @@ void read_statement(Script& script, const Statement& statement, Words& words) {
     if (staged) script.local.enter_scene(0);
 }
 
-/// Reads the recipes of a script and removes them from its lines, because they aren't part of the
-/// dialogue.
+/// Reads the recipes of a script, which are blocks of lines that "@" words can insert. Removes them
+/// from the script's lines, because they aren't part of the dialogue.
 void take_recipes(Names& known, ScriptLines& lines) {
     for (std::size_t at = 0; at < lines.size(); ++at) {
         while (at < lines.size() && lines[at].text.starts_with("recipe ")) {
@@ -257,14 +259,15 @@ void check_room(const Script& script, int map) {
     const auto number = static_cast<std::size_t>(map);
     const long boxes = number < maps.size() ? static_cast<long>(maps[number].boxes) : 0;
     if (const long all = script.cast.size() + boxes; all > kRoom) {
-        throw std::runtime_error("people, places that speak and boxes need " + std::to_string(all) +
-                                 " numbers, and a map has " + std::to_string(kRoom));
+        throw std::runtime_error("the people, things, texts and boxes of this map need " +
+                                 std::to_string(all) + " numbers, but a map has only " +
+                                 std::to_string(kRoom));
     }
 }
 
 }  // namespace
 
-/// Scenes are numbered between people and branches.
+/// The section numbers of scenes are above those of people and below those of branches.
 int scene_number(std::string_view name) {
     constexpr int kFirst = 300, kRoom = 700;
     unsigned sum = 0;
@@ -288,15 +291,16 @@ std::string compile_script(std::string_view source, const Names& names, int map,
         const ScriptLine& line = script.lines[script.next++];
         if (line.text.empty()) continue;
         Words words(line);
-        if (line.indent > 0) words.wrong("this line belongs to nothing; is it indented too far?");
+        if (line.indent > 0)
+            words.wrong("this line is indented, but the line above it can't have lines below it");
         const std::string name = words.next("a word");
         const auto* statement = std::ranges::find(kStatements, name, &Statement::name);
         if (statement == std::end(kStatements)) {
             if (name.starts_with('\t') || name.starts_with("　"))
-                words.wrong("plain blanks indent a line, no tabs and no wide ones");
+                words.wrong("indent this line with spaces, not with tabs or full-width spaces");
             std::vector<std::string> others;
             for (const Statement& one : kStatements) others.emplace_back(one.name);
-            words.wrong("'" + name + "' begins nothing" + did_you_mean(name, others));
+            words.wrong("a line can't begin with '" + name + "'" + did_you_mean(name, others));
         }
         read_statement(script, *statement, words);
     }
@@ -391,9 +395,10 @@ void check_quests(const std::vector<fs::path>& scripts) {
             const fs::path& giver = givers.try_emplace(line.text, file).first->second;
             if (giver == file) continue;
             throw std::runtime_error(file.string() + ", line " + std::to_string(line.number) +
-                                     ": " + giver.filename().string() +
-                                     " begins this quest, too (" + line.text +
-                                     "); take the old one's scenes out");
+                                     ": \"" + line.text + "\" is also in " +
+                                     giver.filename().string() +
+                                     ", but only one script can begin a quest; if an old quest had "
+                                     "the same number, delete its scenes");
         }
     }
 }
@@ -401,8 +406,8 @@ void check_quests(const std::vector<fs::path>& scripts) {
 /// Fails if a script belongs to no map, for example because the map was deleted.
 void expect_map(const tables::Maps& maps, int map) {
     if (map >= static_cast<int>(maps.maps.size()))
-        throw std::runtime_error("there is no map " + std::to_string(map) +
-                                 " to which it could belong");
+        throw std::runtime_error("this script belongs to map " + std::to_string(map) +
+                                 ", which doesn't exist");
 }
 
 /// Fails if a person permanently blocks the only path, or if the party can avoid a scene that the
@@ -413,16 +418,17 @@ void check_passages(const fs::path& content, const tables::Maps& maps, int map, 
     try_ways(content, name, brought.people, brought.gates);
     for (const Standing& one : brought.people) {
         if (one.shuts.empty()) continue;
-        throw std::runtime_error("line " + std::to_string(one.line) + ": where " + one.name +
-                                 " stands, nobody gets past to " + one.shuts);
+        throw std::runtime_error("line " + std::to_string(one.line) + ": " + one.name +
+                                 " blocks the way to " + one.shuts);
     }
     std::string passed;
     for (const Gate& gate : brought.gates) {
         if (gate.past.empty()) continue;
-        passed += (passed.empty() ? "line " : "\nline ") + std::to_string(gate.line) +
-                  ": the story needs this scene, and one gets past it at " + gate.past +
-                  "; make its place as wide as the way, or say \"sought\" when a goal or mark "
-                  "leads there";
+        passed +=
+            (passed.empty() ? "line " : "\nline ") + std::to_string(gate.line) +
+            ": the story needs this scene, but the party can get past it at " + gate.past +
+            "; make the \"touch\" as wide as the path, or add \"sought\" if the menu sends the "
+            "party to this scene";
     }
     if (!passed.empty()) throw std::runtime_error(passed);
 }

@@ -122,7 +122,8 @@ class Floors {
     /// Whether a character can walk away from a place, given in pixels.
     bool leads_on(int map, int x, int y);
     Corners corners(int map);
-    /// Returns the files that have been read, one per line as "ground 0 NAME".
+    /// Returns the map files that have been read, because the script has to be compiled again when
+    /// they change. Each line has the form "ground 0 NAME"; the 0 has no meaning.
     std::string asked() const;
 
   private:
@@ -153,7 +154,7 @@ class Names {
     /// Speakers who are shown as a full-size image have a separate image for each of a few faces.
     std::map<std::pair<int, std::string>, int> painted_faces;
     struct Quest {
-        std::vector<std::string> begins, ends;  ///< commands of messages
+        std::vector<std::string> begins, ends;  ///< commands that set the story's values
     };
     std::map<int, Quest> quests;
     std::set<int> groups;  ///< numbers of monster groups
@@ -172,8 +173,8 @@ class Names {
   private:
     std::map<std::pair<Named, std::string>, std::string> meanings_;
 };
-/// Reads `names.txt`, `people.txt` and `recipes.txt` of a folder, and the names of the game's
-/// things.
+/// Reads `names.txt`, `values.txt`, `people.txt`, `recipes.txt` and the names of all scenes from a
+/// folder, and the names of the game's things.
 Names read_names(const std::filesystem::path& folder);
 /// Returns the things that scenes can show, with their numbers. Their names come from the sheet
 /// with their images.
@@ -189,7 +190,8 @@ struct Goal {
     int map = 0, place = 0;
     bool here = false;  ///< the current map
 
-    /// Returns the number that messages use for a map and its part. 207 is the current map.
+    /// Returns the number that messages use for the destination: 4 × the map's number, or 207 for
+    /// the current map.
     int code() const { return here ? 207 : 4 * map; }
 };
 
@@ -233,7 +235,8 @@ class Local {
 
     /// Assigns a number to a person. Fails if the name is taken.
     void add_person(Words& words, const std::string& name, int number);
-    /// Reads a name and returns the number of a person on the map, a party member or the view.
+    /// Reads a name and returns the number of the character: a person on the map or a party member.
+    /// "view" stands for the camera, which scripts can move like a character.
     int character(Words& words) const;
     /// Returns the numbers of several people, such as "タミー・フォルク", or none if one of the
     /// names is unknown.
@@ -296,7 +299,7 @@ struct Condition {
 using Conditions = std::vector<Condition>;
 /// Reads conditions joined by "and", up to a comma or the end of the line.
 Conditions read_conditions(Words& words, Local& local);
-/// Reads the number of a real-time clock. The first one belongs to the thaw room.
+/// Reads the number of a plant's real-time clock, from 1 on. Clock 0 belongs to the thaw room.
 int plant_clock(Words& words);
 /// Return the condition in the formats of the table of people, the table of events, and messages.
 std::string for_people(const Condition&);
@@ -319,7 +322,9 @@ class Cast {
         Conditions when;
         /// Starts as soon as its conditions are true, even if the party is already standing there.
         bool standing = false;
-        bool sought = false;    ///< the party is sent there, so it may also miss the place
+        /// The menu tells players to go here, so it doesn't matter if they can walk around this
+        /// place.
+        bool sought = false;
         int line = 0;           ///< line number in the script's file
         std::size_t below = 0;  ///< first line of its message
     };
@@ -377,12 +382,13 @@ bool moves_chapter(std::string_view text, const StoryValues& values);
 bool leads_to(std::string_view text, const std::set<std::string>& scenes);
 /// Whether the scene in this line takes the party elsewhere.
 bool moves_party(const ScriptLines& lines, std::size_t scene);
-/// Returns the scenes that contain a line of this kind, and those that lead to them.
+/// Returns the scenes that contain a line for which `say` returns true, and the scenes that lead to
+/// them.
 std::set<std::string> scenes_that(const ScriptLines& lines,
                                   const std::function<bool(std::string_view)>& say);
 
-/// Returns the places where scenes begin that the story depends on, with the people who are there
-/// at that time.
+/// Finds the scenes that the story depends on. Returns the places where they begin, with the people
+/// who are there at that time.
 std::vector<Gate> gates_of(const ScriptLines& lines, const Cast& cast, Local& local);
 
 /// Finds the people who have something to say that advances the story. They get a speech balloon.
@@ -404,7 +410,7 @@ class NewsFinder {
     int mark_of_once(const ScriptLines& lines, std::size_t below);
 
     Local& local_;
-    std::string name_;  ///< name of the section, and where it begins
+    std::string name_;  ///< name of the section
     std::size_t from_ = 0;
     std::set<std::string> scenes_;  ///< scenes that advance the story
     std::vector<Case> cases_;
@@ -418,7 +424,7 @@ class Whereabouts {
         static constexpr int kUnknown = -1, kHere = -1;
         /// The line that moved the party there, or 0 if it hasn't moved since the section began.
         int line = 0;
-        int map = kHere, x = kUnknown, y = kUnknown;  ///< dots
+        int map = kHere, x = kUnknown, y = kUnknown;  ///< `x` and `y` in pixels
         auto operator<=>(const Stand&) const = default;
     };
     using Stands = std::set<Stand>;  ///< one for each combination of answers and conditions
@@ -429,8 +435,8 @@ class Whereabouts {
     }
     /// Follows the party's moves in the commands of a message.
     void follow(std::string_view commands, int line);
-    /// `is_free`: the section ends, or the player can move the party for a while. `goes_on`:
-    /// another section follows.
+    /// Call `is_free` when the section ends or the player can move the party for a while, and
+    /// `goes_on` when another section follows.
     void is_free();
     void goes_on(int section);
     /// Returns all places where the player regains control of the party.
@@ -453,19 +459,20 @@ class Whereabouts {
 /// Compiles the messages of a block of sections: texts, choices, branches and commands.
 class MessageWriter {
   public:
-    /// Answers and branches are numbered from `next` on. Jumps look for a number in the map's
-    /// messages first, so shared messages need a different range.
+    /// Answers and branches get numbers from `next` on. A jump looks for its number in the map's
+    /// messages first, and only then in the messages that all maps share. So these must not use the
+    /// same numbers.
     explicit MessageWriter(Local& local, int next = 1000)
         : local_(local), names_(local.names), next_section_(next) {}
 
-    /// Compiles a section: the lines below the one before `from`. Moves `from` behind them. Several
-    /// numbers may start the same section. Lines that begin with a colon are spoken by the first of
-    /// `talkers`. Sections that share their lines also share a `name`, and with it the flags of
-    /// their "once" lines.
+    /// Compiles the section whose first line is `from`, and moves `from` to the line after it.
+    /// Several numbers may start the same section. Lines that begin with a colon are spoken by the
+    /// first of `talkers`. If the same lines are compiled several times, for different speakers,
+    /// these sections get the same `name`, so that they share the flags of their "once" lines.
     void section(const std::vector<int>& numbers, const ScriptLines& lines, std::size_t& from,
                  const std::vector<std::string>& talkers = {}, const std::string& name = {});
-    /// The next section may continue where another one ended. It then removes the people of that
-    /// section.
+    /// Call before a section to which other scenes may lead. When this section ends, it also
+    /// removes the people that the earlier scene has added.
     void takes_over() { takes_over_ = true; }
     const std::string& bytes() const { return bytes_; }
     /// Returns which sections wait for which conditions, see script/waiting_scenes.h.
@@ -492,11 +499,12 @@ class MessageWriter {
     void go_on(const std::string& code);
     /// Skips the check of the place where the party arrives now, because it doesn't stay there.
     void takes_party_on() { party_.now.clear(); }
-    /// The next question is on a notice board.
+    /// Shows the next question on a notice board.
     void ask_on_notice() { on_notice_ = true; }
     /// Starts a battle, a shop or another part of the game, see `core/feature_requests`.
     void feature(const std::string& request);
-    /// Like `feature`, but for a screen that provides the answer to the last question.
+    /// Like `feature`, but for a screen on which the player answers the question in the last text,
+    /// for example by choosing a party member.
     void ask_with(const std::string& request, const ScriptLine& line);
 
   private:
@@ -531,7 +539,7 @@ class MessageWriter {
     std::string name_;   ///< name of the section
     int onces_ = 0;      ///< number of "once" lines so far
     int untils_ = 0;     ///< number of "@until" lines so far
-    std::string waits_;  ///< the conditions that all sections wait for
+    std::string waits_;  ///< see `waits()`
     Whereabouts party_;
     bool staged_ = false;  ///< the people of the scene have been added
     bool takes_over_ = false;
@@ -558,7 +566,7 @@ std::span<const PageWord> stage_words();
 
 /// Stores the number of the scene whose people are on the map.
 inline constexpr seirinki::Place kScene = seirinki::place::map_visit[14];
-/// Returns the command that writes a value or flag of the story in a message.
+/// Returns the message command that sets a saved value or flag to `number`.
 std::string written(seirinki::Place at, int number);
 /// Replaces the braces in a command by the words of a line.
 std::string fill_in(MessageWriter& page, std::string_view code, Words& words);
@@ -570,12 +578,14 @@ std::string read_deeds(MessageWriter& page, Words& words, std::string_view how =
 /// other maps can refer to it.
 int scene_number(std::string_view name);
 
-/// Assembles the byte code of a program: named operations, labels and variables.
+/// Converts the lines below "program" to byte code: named operations, labels and variables.
 std::string assemble(const ScriptLines& lines, std::size_t& from);
 
 /// Information about a map from its script, for play files and checks.
 struct Brought {
-    std::string numbers;  ///< of people and events, one per line as "person 5 船長", for play files
+    /// Numbers of people, events and scenes, and the corners of rooms, for play files. One per
+    /// line, such as "person 5 船長".
+    std::string numbers;
     std::vector<Standing> people;  ///< people who are always there
     std::vector<Gate> gates;
 };

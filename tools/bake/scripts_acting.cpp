@@ -35,7 +35,7 @@ std::string count(Words& words, std::string_view otherwise) {
 /// Reads the number of repetitions, for which the command has only one digit.
 std::string times(Words& words) {
     const std::string often = count(words, "1");
-    if (often.size() > 1) words.wrong("that goes 9 times at most: spins 9, spins 3");
+    if (often.size() > 1) words.wrong("an action can be repeated 1 to 9 times, not " + often);
     return often;
 }
 
@@ -69,7 +69,7 @@ std::string letter_of(std::string_view facing) {
 void look(MessageWriter& page, Words& words, Part& part) {
     words.take("at");
     if (const std::string letter = letter_of(words.peek()); !letter.empty()) {
-        words.next("a side");
+        words.next("a direction");
         return part.add(letter);
     }
     part.add("MCM=" + std::to_string(page.local().character(words)));
@@ -86,7 +86,7 @@ void show(MessageWriter& page, Words& words, Part& part) {
     part.add("f" + kind + "," + count(words, "60"));
 }
 
-/// Returns the number of a thing among the looks. "nothing" is 0.
+/// Returns the number of a thing's look. "nothing" is 0.
 std::string thing(MessageWriter& page, Words& words) {
     return words.take("nothing") ? "0" : words.meaning(page.names(), Named::look);
 }
@@ -105,7 +105,7 @@ void throw_thing(MessageWriter& page, Words& words, Part& part) {
         const std::string x = words.cell();
         code += "," + x + "," + words.cell();
     } else if (!words.take("away")) {
-        words.wrong("at whom? throws snowball at タミー, to 12 10, or away");
+        words.wrong("expected \"at NAME\", \"to X Y\" or \"away\" after the thing that is thrown");
     }
     part.add(code + ")");
 }
@@ -177,7 +177,7 @@ void read_part(MessageWriter& page, Words& words, Part& part) {
         } else {
             std::vector<std::string> known;
             for (const Verb& one : kVerbs) known.emplace_back(one.word);
-            words.wrong("'" + std::string(words.peek()) + "' is nothing that people do" +
+            words.wrong("unknown action '" + std::string(words.peek()) + "'" +
                         did_you_mean(words.peek(), known));
         }
     }
@@ -196,7 +196,8 @@ std::string read_way(MessageWriter& page, Words& words) {
             way += (way.empty() ? "(" : "+(") + leg + (has_speed ? "" : "," + speed) + ")";
         }
     } while (words.take(","));
-    if (way.empty()) words.wrong("what do they do? @タミー left 2, waits 40, looks フォルク");
+    if (way.empty())
+        words.wrong("expected an action, as in \"@タミー left 2, waits 40, looks フォルク\"");
     return way;
 }
 
@@ -205,9 +206,9 @@ std::string read_way(MessageWriter& page, Words& words) {
 std::string read_deeds(MessageWriter& page, Words& words, std::string_view how) {
     std::string code;
     do {
-        const std::string names = words.next("somebody");
+        const std::string names = words.next("the name of a person");
         const std::vector<int> who = page.local().characters(names);
-        if (who.empty()) words.wrong("nobody here is called '" + names + "'");
+        if (who.empty()) words.wrong("nobody on this map is called '" + names + "'");
         const std::string way = read_way(page, words) + std::string(how);
         for (const int one : who) code += "%m" + std::to_string(one) + way + "%";
     } while (words.take("&"));

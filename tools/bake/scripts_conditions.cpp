@@ -18,7 +18,8 @@ void comparison(Condition& condition, Words& words, bool may_miss) {
         condition.number = 1;
         return;
     }
-    if (sign == kSigns.end()) words.wrong("conditions compare with =, !=, >=, <=, < or >");
+    if (sign == kSigns.end())
+        words.wrong("this condition needs a comparison with =, !=, >=, <=, < or >");
     words.take(*sign);
     condition.is = static_cast<Condition::Is>(sign - kSigns.begin());
     condition.number = words.number();
@@ -31,7 +32,7 @@ void quest(Condition& condition, Words& words, const Names& names) {
         seirinki::place::quest_states.first.at + words.number_of(names, Named::quest);
     const std::string state = words.next("runs, done or waits");
     if (state != "runs" && state != "done" && state != "waits")
-        words.wrong("a quest runs, is done or waits");
+        words.wrong("expected runs, done or waits after the quest, not '" + state + "'");
     condition.number = state == "runs" ? 1 : state == "done" ? 2 : 0;
     // A side quest has the value 3 after its reward has been paid.
     if (state == "done") condition.is = Condition::least;
@@ -94,11 +95,11 @@ Condition read_condition(Words& words, Local& local) {
         comparison(condition, words, true);
     } else {
         const std::string word(words.peek());
-        words.wrong("'" + word +
-                    "' is no condition: 4 >= 70, flag 229, gold >= 50, item ヒールドロップ 3, "
+        words.wrong("unknown condition '" + word +
+                    "'; possible are 4 >= 70, flag 229, gold >= 50, item ヒールドロップ 3, "
                     "quest 13 done, with タミー, closest タミー, chosen タミー, "
                     "seen EVENT, gone PERSON, "
-                    "visited PLACE, sown 1, grown 1, here NAME; \"no\" before it turns it round");
+                    "visited PLACE, sown 1, grown 1, here NAME, and \"no\" before any of them");
     }
     return condition;
 }
@@ -120,9 +121,10 @@ void add_word(std::string& bytes, int number) {
 }  // namespace
 
 int plant_clock(Words& words) {
-    const int clock = words.number("a clock from 1 to 11");
+    const int clock = words.number("the number of a clock, 1 to 11");
     if (clock < 1 || clock >= seirinki::place::plant_timer_on.count)
-        words.wrong("the clocks for what grows are 1 to 11");
+        words.wrong("the number of the plant's clock must be 1 to 11, not " +
+                    std::to_string(clock));
     return clock;
 }
 
@@ -134,7 +136,7 @@ Conditions read_conditions(Words& words, Local& local) {
         if (no) condition.is = opposite(condition.is);
         if (condition.element < 0 || condition.element > kMostElement || condition.number < -1 ||
             condition.number >= kMostNumber)
-            words.wrong("there are no such numbers");
+            words.wrong("a number in this condition is out of range");
         conditions.push_back(condition);
     } while (words.take("and"));
     return conditions;

@@ -25,7 +25,7 @@ int dots(std::string_view cells) {
 /// Follows one command of a movement, see script/text_moves.cpp. If the destination depends on
 /// another character, the party's position is unknown from then on.
 void follow_code(Stand& party, std::string_view code, int line) {
-    constexpr std::string_view kMostCells = "254";  // larger: position of a character
+    constexpr std::string_view kMostCells = "254";  // larger numbers mean a character's position
     const std::size_t number = std::min(code.find_first_of("0123456789"), code.size());
     const std::string_view word = code.substr(0, number);
     const int far = dots(code.substr(number));

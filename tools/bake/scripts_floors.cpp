@@ -75,17 +75,18 @@ bool stops(int land, const CornerWay& way, const Body& body, Dot cell, int step)
            wall_blocks(kind % 2 ? Side::right : Side::left, way, cell, step);
 }
 
-/// Simulates walking from a place, step by step. If the party can walk away, it can also run away:
-/// see `ply_pos_correct`.
+/// Simulates walking from a place, step by step. The longer steps of a running party needn't be
+/// simulated: if the party can walk away, it can also run away, because the game corrects its
+/// position (`ply_pos_correct`).
 class Walk {
   public:
     using Land = std::function<int(int x, int y)>;
     Walk(Land land, int height) : land_(std::move(land)), height_(height) {}
 
-    /// Whether the party can walk around from there.
+    /// Whether the party can walk around after starting at `from`.
     bool leads_on(Dot from) {
-        // In cells. With fewer, the party is stuck in a corner; with more, it may be locked up on
-        // purpose.
+        // The number of cells that the party must be able to reach. With fewer, it is stuck in a
+        // corner. Closed rooms of this size are allowed, because scenes may lock the party up.
         constexpr std::size_t kRoom = 4;
         begin(from);
         std::set<std::pair<int, int>> cells;
@@ -133,7 +134,7 @@ class Walk {
         constexpr std::array<int, 2> kLeading[] = {{1, 3}, {0, 1}, {2, 0}, {3, 2}};
         return fits(from, to, {kLeading[facing][0], kLeading[facing][1]});
     }
-    /// Whether these corners of a character can move there.
+    /// Whether a wall stops none of these corners when a character moves from `from` to `to`.
     bool fits(Dot from, Dot to, std::initializer_list<int> corners) const {
         const Body before{from.x, from.y, kCell, height_}, body{to.x, to.y, kCell, height_};
         return std::ranges::none_of(corners, [&](int corner) {
@@ -188,17 +189,17 @@ void Local::check_place(const ScriptLine& line, int on, int x, int y, bool needs
     if (!names.floors || on < 0) return;
     const Floors::Ground ground = names.floors->at(on, x, y);
     const std::string place = std::to_string(x) + " " + std::to_string(y);
-    if (ground == Floors::outside) script_error(line, place + " lies beyond the edge of the map");
+    if (ground == Floors::outside) script_error(line, place + " is outside the map");
     if (ground == Floors::blocked && needs_room) script_error(line, "nobody can stand at " + place);
     if (ground == Floors::in_thing && feet_free)
-        script_error(line, "whoever stands at " + place + " has their feet in a thing of the map");
+        script_error(line, "a person at " + place + " would stand inside a thing of the map");
 }
 
 void Local::check_way_on(const ScriptLine& line, int on, int x, int y) const {
     if (!names.floors || on < 0 || names.floors->leads_on(on, x, y)) return;
     std::ostringstream place;
     place << 1.0 * x / kCell << ' ' << 1.0 * y / kCell;
-    script_error(line, "this leaves the party at " + place.str() + ", where no step leads away");
+    script_error(line, "this leaves the party at " + place.str() + ", where it is stuck");
 }
 
 }  // namespace bake

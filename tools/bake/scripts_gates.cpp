@@ -64,7 +64,8 @@ bool holds(const Conditions& given, const Conditions& asked) {
     });
 }
 
-/// Like `follows`, but conditions without any information count as true.
+/// Whether the second conditions may be true if the first ones are. Conditions about other values
+/// count as true.
 bool may_hold(const Conditions& given, const Conditions& asked) {
     return std::ranges::all_of(asked, [&](const Condition& one) {
         return std::ranges::all_of(given, [&](const Condition& known) {
@@ -87,18 +88,20 @@ std::optional<Condition> written(std::string_view text, Local& local) {
     return condition;
 }
 
-/// Finds pairs of places where the second one only starts after the first.
+/// Finds pairs of places whose scenes belong in a certain order: the second one only starts after
+/// the first.
 class Order {
   public:
     Order(const ScriptLines& lines, const Cast& cast, Local& local)
         : lines_(lines), cast_(cast), local_(local) {}
 
-    /// Makes the first place a gate in front of the second one, for a party that a person sends
-    /// there.
+    /// If the scene at the second place only starts after the one at the first place, adds the
+    /// first place as a gate. `bake` then checks that the party can't reach the second place first
+    /// when it comes from the person who sends it to the gate.
     void add(const Cast::Touch& first, const Cast::Touch& then, std::vector<Gate>& gates) const {
         for (const Condition& asked : first.when) {
             const bool step = asked.of == Condition::value && asked.is == Condition::equal;
-            if (!step || asked.number == 0) continue;  // nobody sends the party there
+            if (!step || asked.number == 0) continue;  // no person sends the party here
             const auto leads = [&](const std::string& text) {
                 const auto now = written(text, local_);
                 return now && now->element == asked.element && now->number != asked.number &&
@@ -125,7 +128,8 @@ class Order {
             return one.is == Condition::equal && follows(now, one);
         });
     }
-    /// Returns the people who are there at that time and whose conversation leads to this state.
+    /// Returns the people who are there while `when` is true and whose conversation leads to
+    /// `state`.
     std::vector<Standing> senders(const Condition& state, const Conditions& when) const {
         const auto sets = [&](std::string_view text) {
             const auto now = written(text, local_);

@@ -8,16 +8,17 @@ namespace {
 
 constexpr std::string_view kAnd = " · ";
 
-/// Whether other lines may belong to this one.
+/// Whether the lines below this one may belong to it.
 bool opens_block(std::string_view text) {
     constexpr std::string_view kOpening[] = {"talk ",  "event ", "touch ", "look ", "shared ",
                                              "scene ", "if ",    "else ",  "?"};
     return std::ranges::any_of(kOpening, [&](std::string_view w) { return text.starts_with(w); });
 }
 
-/// Returns the end of a condition such as "4 < 120: Brr.", or npos if the line has none. The text
-/// behind it becomes a line below the condition, which is spoken by the person that the party talks
-/// to. In "4 < 120: ：Cold water." the narrator speaks, in "4 < 120: Tammy：Brr." it is Tammy.
+/// Returns the end of a condition such as "4 < 120: Brr." (while the story's value 4 is below 120),
+/// or npos if the line has none. The text behind it becomes a line below the condition, which is
+/// spoken by the person that the party talks to. In "4 < 120: ：Cold water." the narrator speaks,
+/// in "4 < 120: Tammy：Brr." it is Tammy.
 std::size_t end_of_question(const ScriptLine& line) {
     const std::string_view text = line.text;
     const std::size_t colon = text.find(": ");
@@ -80,8 +81,8 @@ std::string moved(std::string_view cell, int by) {
 }  // namespace
 
 void count_from_corners(ScriptLine& line, const Corners& corners) {
-    // Only after these words. After the name of another map, the position would refer to the rooms
-    // of that map.
+    // A position is counted from the corner of a room if the name of the room is between one of
+    // these words and the position. This only works for rooms of the script's own map.
     constexpr std::string_view kBefore[] = {"at", "to", "here", "touch", "way"};
     const auto word_at = [&](std::size_t at) {
         return std::string_view(line.text).substr(at, line.text.find(' ', at) - at);
@@ -156,7 +157,7 @@ bool Words::take(std::string_view word) {
 }
 
 std::string Words::next(std::string_view what) {
-    if (done()) wrong(std::string(what) + " is missing at the end");
+    if (done()) wrong("this line ends too early; expected " + std::string(what));
     return words_[at_++];
 }
 
@@ -168,15 +169,15 @@ int Words::number(std::string_view what) {
         number = std::stoi(word, &end, 0);
     } catch (const std::exception&) {
     }
-    if (end != word.size()) wrong("'" + word + "' should be " + std::string(what));
+    if (end != word.size()) wrong("expected " + std::string(what) + ", not '" + word + "'");
     return number;
 }
 
 std::string Words::cell() {
-    const std::string word = next("a cell");
+    const std::string word = next("a coordinate, such as 12 or 7.5");
     const bool sound = word.find_first_not_of("0123456789.") == word.npos;
     if (!sound)
-        wrong("'" + word + "' is neither a cell, such as 12 or 7.5, nor a room of this map");
+        wrong("'" + word + "' is neither a coordinate, such as 12 or 7.5, nor a room of this map");
     return word;
 }
 
@@ -184,7 +185,7 @@ std::string Words::meaning(const Names& names, Named kind) {
     const std::string name = next("a name");
     if (std::string found = names.find(kind, name); !found.empty()) return found;
     if (name.find_first_not_of("-0123456789") == name.npos) return name;
-    wrong("'" + name + "' isn't known" + did_you_mean(name, names.all(kind)));
+    wrong("unknown name '" + name + "'" + did_you_mean(name, names.all(kind)));
 }
 
 int Words::number_of(const Names& names, Named kind) { return std::stoi(meaning(names, kind)); }
@@ -196,7 +197,7 @@ std::string Words::rest() {
 }
 
 void Words::end() const {
-    if (!done()) wrong("'" + words_[at_] + "' isn't understood here");
+    if (!done()) wrong("unexpected '" + words_[at_] + "'");
 }
 
 }  // namespace bake

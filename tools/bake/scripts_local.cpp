@@ -47,11 +47,11 @@ void Local::enter_scene(int scene) {
 void Local::add_person(Words& words, const std::string& name, int number) {
     if (scene_) {
         if (!players_.try_emplace(name, number).second)
-            words.wrong("this scene has a " + name + " already");
+            words.wrong("the name " + name + " is already used in this scene");
         return;
     }
     if (people_.contains(name))
-        words.wrong("there is a " + name + " already; give this one a name of their own, such as " +
+        words.wrong("the name " + name + " is already used on this map; use another one, such as " +
                     name + "2");
     people_[name] = number;
 }
@@ -78,7 +78,7 @@ std::vector<int> Local::characters(std::string_view names) const {
 }
 
 int Local::character(Words& words) const {
-    const std::string name = words.next("somebody of this map, party or view");
+    const std::string name = words.next("\"party\", \"view\" or the name of a person on this map");
     if (const std::vector<int> found = characters(name); found.size() == 1) return found[0];
     std::vector<std::string> known{"party", "view"};
     for (const auto* here : {&players_, &people_}) {
@@ -90,7 +90,7 @@ int Local::character(Words& words) const {
 int Local::mark(const ScriptLine& line, const std::string& name, bool defines) {
     if (const auto known = marks_.find(name); known != marks_.end()) {
         if (defines && known->second.defined && known->second.line.number != line.number)
-            script_error(line, "there is another " + name + " on this map already");
+            script_error(line, "the name " + name + " is already used on this map");
         known->second.defined |= defines;
         return known->second.number;
     }
@@ -102,13 +102,15 @@ int Local::mark(const ScriptLine& line, const std::string& name, bool defines) {
 }
 
 int Local::visit_value(Words& words) {
-    constexpr int kValues[] = {0, 1,  2,  7,  8,
-                               9, 10, 11, 12, 13};  // the others are used by the beat and the scene
+    // The other indices store the beat (see script/beat.h) and the scene whose people are on the
+    // map.
+    constexpr int kValues[] = {0, 1, 2, 7, 8, 9, 10, 11, 12, 13};
     const std::string name = words.next("a name");
     const auto known = std::ranges::find(visit_values_, name);
     const std::size_t place = static_cast<std::size_t>(known - visit_values_.begin());
     if (known == visit_values_.end()) visit_values_.push_back(name);
-    if (place == std::size(kValues)) words.wrong("a map has 10 values for one visit");
+    if (place == std::size(kValues))
+        words.wrong("this map already uses all of its 10 \"here\" values");
     return seirinki::place::map_visit[kValues[place]].at;
 }
 
@@ -116,11 +118,15 @@ void Local::check() const {
     for (const auto& [name, mark] : marks_) {
         if (mark.defined) continue;
         std::vector<std::string> known;
-        for (const auto& [person, number] : people_) known.push_back(person);
+        for (const auto& [person, number] : people_) {
+            if (person != name) known.push_back(person);
+        }
         for (const auto& [other, defined] : marks_) {
             if (defined.defined) known.push_back(other);
         }
-        script_error(mark.line, "no event or person of this map is called '" + name + "'" +
+        script_error(mark.line, "'" + name +
+                                    "' is neither an event nor a scene of this map, nor a person "
+                                    "whom \"@gone\" removes" +
                                     did_you_mean(name, known));
     }
 }

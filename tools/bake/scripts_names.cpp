@@ -51,11 +51,11 @@ Goal Words::goal(const Names& names) {
     const int number = number_of(names, Named::place);
     if (!names.find(Named::place, name).empty()) return {names.maps.map_of(number), number};
     if (number == 0) return {};
-    // The first place of a map determines the map's name.
+    // The number of a map refers to the map's first place.
     const auto place = std::ranges::find(names.maps.places, number, &tables::Maps::Place::map);
     if (place != names.maps.places.end()) return {number, place->number};
     wrong(number < static_cast<int>(names.maps.maps.size())
-              ? "map " + name + " has no place to come to: it needs a line \"warp …\""
+              ? "map " + name + " can't be a destination: its .map file has no line \"warp …\""
               : "there is no map " + name);
 }
 
@@ -74,10 +74,12 @@ void read_named(Names& known, std::string_view names) {
         const std::string word = words.next("a kind");
         const auto* kind =
             std::ranges::find(kKinds, word, &std::pair<std::string_view, Named>::first);
-        if (kind == std::end(kKinds)) words.wrong("'" + word + "' is no kind of names");
+        if (kind == std::end(kKinds))
+            words.wrong("unknown kind of names '" + word +
+                        "'; expected look, sound, music, tint, stage, face, balloon or picture");
         const std::string name = words.next("a name");
         if (!known.find(kind->second, name).empty())
-            words.wrong("there is a " + word + " " + name + " already");
+            words.wrong("there is already a " + word + " " + name);
         known.add(kind->second, name, words.rest());
     }
 }
@@ -128,10 +130,11 @@ void read_recipes(Names& known, std::string_view recipes) {
 
 void read_recipe(Names& known, const ScriptLines& lines, std::size_t& from) {
     Words words(lines[from]);
-    if (!words.take("recipe")) words.wrong("recipe NAME PARAMETER …, and its lines below");
+    if (!words.take("recipe"))
+        words.wrong("expected \"recipe NAME PARAMETER …\" with the recipe's lines below it");
     const std::string name = words.next("a name");
     const auto [place, is_new] = known.recipes.try_emplace(name);
-    if (!is_new) words.wrong("there is a recipe " + name + " already");
+    if (!is_new) words.wrong("there is already a recipe " + name);
     Names::Recipe& recipe = place->second;
     while (!words.done()) recipe.parameters.push_back(words.next("a parameter"));
     for (++from; from < lines.size(); ++from) {

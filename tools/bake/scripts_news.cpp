@@ -6,8 +6,8 @@
 namespace bake {
 namespace {
 
-/// Whether a line advances the story or a person's request. "@add 167 1" counts people that the
-/// party has met.
+/// Whether a line advances the story or a person's request. "@add" does so, unless it changes a
+/// value that is only kept while the party is on the map.
 bool leads_on(std::string_view text, const std::set<std::string>& scenes,
               const StoryValues& values) {
     constexpr std::string_view kAdd = "@add ";

@@ -104,7 +104,7 @@ std::string with_pauses(const ScriptLine& line, std::string text) {
         const std::string frames = text.substr(at + 1, end == text.npos ? end : end - at - 1);
         if (end == text.npos || frames.empty() ||
             frames.find_first_not_of("0123456789") != text.npos)
-            script_error(line, "a pause is a number of frames: {40}");
+            script_error(line, "expected a number of frames between { and }, such as {40}");
         text.replace(at, end - at + 1, "%o(" + frames + ")%");
     }
     return text;
@@ -117,9 +117,9 @@ int MessageWriter::speaker(const ScriptLine& line, std::string_view name) const 
         if (!number.empty()) return std::stoi(number);
         if (called.back() < '0' || called.back() > '9') break;
     }
-    script_error(line, "nobody is called '" + std::string(name) + "'" +
+    script_error(line, "unknown speaker '" + std::string(name) + "'" +
                            did_you_mean(name, names_.all(Named::speaker)) +
-                           "; who speaks has a line in content/scripts/people.txt");
+                           " (new speakers need a line in content/scripts/people.txt)");
 }
 
 /// Replaces the names of party members by codes, because the player may have renamed them.
@@ -187,7 +187,8 @@ void MessageWriter::feature(const std::string& request) {
 }
 
 void MessageWriter::ask_with(const std::string& request, const ScriptLine& line) {
-    if (!has_text_) script_error(line, "somebody has to ask before there are faces");
+    if (!has_text_)
+        script_error(line, "the question is missing: \"@who\" must follow a line of dialogue");
     end_page("\\s");
     feature(request);
 }
@@ -291,10 +292,13 @@ void MessageWriter::speech(const ScriptLines& lines, std::size_t& from) {
     std::string text(said.text);
     for (int count = 1;; ++count) {
         if (count > kMostLines)
-            script_error(lines[from], "a page has three lines; begin a new one with a blank line");
+            script_error(
+                lines[from],
+                "a page has room for only three lines; begin a new page with a blank line");
         if (const int letters = letters_of(text); letters > kLongestLine)
-            script_error(lines[from], "the line is " + std::to_string(letters - kLongestLine) +
-                                          " letters too long for the window");
+            script_error(lines[from], "this line exceeds the limit of " +
+                                          std::to_string(kLongestLine) + " characters by " +
+                                          std::to_string(letters - kLongestLine));
         const std::string wide = widened(with_pauses(lines[from], text));
         line(to_sjis(lines[from], with_colours(with_party_names(wide))));
         ++from;
@@ -324,7 +328,7 @@ void MessageWriter::cook(const Names::Recipe& recipe, Words& words, int depth) {
 
 void MessageWriter::command(const ScriptLine& source, int depth) {
     Words words(source, std::string_view(source.text).substr(1));
-    const std::string name = words.next("a word behind the @");
+    const std::string name = words.next("a word after the @");
     if (const auto recipe = names_.recipes.find(name); recipe != names_.recipes.end())
         return cook(recipe->second, words, depth);
     std::vector<std::string> known;
@@ -355,8 +359,8 @@ void MessageWriter::command(const ScriptLine& source, int depth) {
 }
 
 /// Compiles the answers to a question: "? ANSWER" lines, each with its own lines below. "?<" is the
-/// answer for the back key, "?3" the one for players who don't answer within 3 seconds, and "?~"
-/// shuffles the answers. After any answer, the scene continues with the same lines.
+/// answer for the back key. So is "?3", which the game also chooses after 3 seconds. "?~" shuffles
+/// the answers. After any answer, the scene continues with the same lines.
 void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int indent, int depth) {
     constexpr int kFirstAnswer = 98'990, kMostAnswers = 5;
     std::vector<std::size_t> answers;
@@ -368,10 +372,12 @@ void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int inde
         if (!lines[end].text.starts_with('?')) break;
         answers.push_back(end);
     }
-    if (answers.size() > kMostAnswers) script_error(lines[from], "five answers are the most");
+    if (answers.size() > kMostAnswers)
+        script_error(lines[from], "a question can have only five answers");
     const bool on_notice = std::exchange(on_notice_, false);
     if (!has_text_ && !on_notice)
-        script_error(lines[from], "somebody has to ask before there are answers");
+        script_error(lines[from],
+                     "the question is missing: answers must follow a line of dialogue");
     end_page("\\s");
     line("%c(SEL_MSG=1)%");
     const bool short_enough = std::all_of(answers.begin(), answers.end(), [&](std::size_t answer) {
@@ -397,18 +403,20 @@ void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int inde
         const std::string number = std::to_string(&answer - answers.data());
         const bool goes_back = how.starts_with('<');
         if ((late || goes_back) && !back.empty())
-            script_error(source, "one answer is both for the key back and for who is late");
+            script_error(
+                source, "only one answer can be marked with \"<\" or a time limit, such as \"?3\"");
         if (late || goes_back) back = "\\C" + number;
         if (how == "<<") back += "\\S" + number;
         const std::size_t text = source.text.find_first_not_of(' ', mark);
-        if (text == std::string::npos) script_error(source, "? an answer, with a blank before it");
+        if (text == std::string::npos)
+            script_error(source, "the answer is missing; write it after the \"?\" and a space");
         if (letters_of(source.text.substr(text)) > (bright ? kLongestBright : kLongestLine))
             script_error(source, "the answer is too long for its row");
         const std::string answer_text = with_party_names(widened(source.text.substr(text)));
         line("\\P" + to_sjis(source, answer_text) + "\\P");
     }
     if (mixed && answers.size() > 4)
-        script_error(lines[answers[0]], "?~ mixes four answers at most");
+        script_error(lines[answers[0]], "\"?~\" can shuffle only four answers");
     if (mixed) back += "\\R";
     if (on_notice) back += "\\Q";
     line(back + (depth == 0 ? "\\U" : "\\U" + std::to_string(depth)));
@@ -569,8 +577,8 @@ void MessageWriter::body(const ScriptLines& lines, std::size_t& from, int indent
         const std::string_view text = source.text;
         if (left_ && !text.empty())
             script_error(source,
-                         "nobody gets here; what happens on the other map belongs into a scene "
-                         "there: @warp PLACE X Y FACING then NAME");
+                         "this line is never reached; after a warp, the story continues in a scene "
+                         "of the other map: @warp PLACE X Y FACING then NAME");
         if (text.empty()) {
             ++from;
         } else if (text.starts_with("cast ")) {
@@ -595,13 +603,16 @@ void MessageWriter::body(const ScriptLines& lines, std::size_t& from, int indent
         } else if (text.starts_with("if ") || text.starts_with("case ")) {
             branch(lines, from, depth);
         } else if (text.starts_with("else")) {
-            script_error(source, "there is no \"if\" at the same place before this \"else\"");
+            script_error(source, "this \"else\" has no \"if\" above it with the same indentation");
         } else if (speech_of(source)) {
             speech(lines, from);
         } else if (text.starts_with("＠") || text.starts_with("？")) {
-            script_error(source, "the @ or ? that begins a line is a narrow one");
+            script_error(source,
+                         "begin this line with a half-width @ or ?, not with a full-width one");
         } else {
-            script_error(source, "who says this? タミー：… speaks, ：… is told by the narrator");
+            script_error(
+                source,
+                "this line has no speaker; begin it with タミー： or, for the narrator, with ：");
         }
     }
 }

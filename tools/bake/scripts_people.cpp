@@ -18,14 +18,16 @@ std::string word(int number) { return {static_cast<char>(number), static_cast<ch
 int facing(Words& words) {
     const std::string name = words.next("right, up, left or down");
     const auto* found = std::ranges::find(kFacings, name);
-    if (found == kFacings.end()) words.wrong("'" + name + "' should be right, up, left or down");
+    if (found == kFacings.end())
+        words.wrong("expected right, up, left or down, not '" + name + "'");
     return static_cast<int>(found - kFacings.begin());
 }
 
 int percent(Words& words, int least, int most) {
     const std::string range = std::to_string(least) + " to " + std::to_string(most) + " percent";
     const int number = words.number(range);
-    if (number < least || number > most) words.wrong(std::to_string(number) + " isn't " + range);
+    if (number < least || number > most)
+        words.wrong("expected " + range + ", not " + std::to_string(number));
     return number;
 }
 
@@ -83,22 +85,23 @@ Manner joined(const Manner& one, const Manner& more) {
     return both;
 }
 
-/// A character's record of 20 bytes. The first byte ends the previous entry.
+/// A character's record of 20 bytes. Conditions may follow it, so the first byte of the next record
+/// marks where they end.
 struct Record {
     int image = 0, facing = 3;
     Manner manner{};
     int x = 0, y = 0, width = 1, height = 1;
     int half_x = 0, half_y = 0;  ///< additional offset in pixels
     bool apart = false;          ///< a party member who is also on the map as a separate character
-    bool standing = false;       ///< also starts if the party is already standing there
-    bool instead = false;        ///< replaces the previous record if that one isn't there
+    bool standing = false;       ///< its message also starts if the party already stands there
+    bool instead = false;        ///< used if the conditions of the previous record are false
     bool plays = false;          ///< only appears in one scene
     int seat = 0;                ///< 1 = behind something that hides the legs, 2 = on a chair
     int turn_or_size = 0;        ///< 1 = a quarter turn; from 10 on: size in percent
     int opacity = 0;             ///< percent; 0 means 100
     bool shadowless = false;
 
-    /// Whether the party can neither walk through it nor move it away.
+    /// Whether the party can neither walk through this person or thing nor move it away.
     bool shuts_way() const {
         const bool stands = manner.way == movement::stands || manner.way == movement::passes_all ||
                             manner.way == movement::holds_out;
@@ -180,12 +183,13 @@ void read_record(Record& record, Words& words, const Names& names) {
             std::vector<std::string> known{"at",   "looks", "faces",   "apart",      "sits",
                                            "lies", "size",  "opacity", "shadowless", "when"};
             for (const Manner& one : kManners) known.emplace_back(one.word);
-            words.wrong("'" + std::string(words.peek()) + "' isn't understood here" +
+            words.wrong("'" + std::string(words.peek()) +
+                        "' isn't an option such as \"at 12 5\" or \"looks girl\"" +
                         did_you_mean(words.peek(), known));
         }
     }
-    if (!placed) words.wrong("where is that? at X Y");
-    if (record.image == 0) words.wrong("what does that look like? looks NAME");
+    if (!placed) words.wrong("the position is missing; add \"at X Y\"");
+    if (record.image == 0) words.wrong("the look is missing; add \"looks NAME\"");
 }
 
 }  // namespace
@@ -270,7 +274,7 @@ void Cast::add_players(const ScriptLines& lines, std::size_t from) {
 /// Adds the ship and the airship at the places where the party left them.
 void Cast::add_vehicles(Words& words) {
     constexpr int kShip = 41, kAirship = 42;
-    if (next_ != 0) words.wrong("vehicles come before all people");
+    if (next_ != 0) words.wrong("the line \"vehicles\" must be above all people and things");
     const auto parked = [](int flag) {
         return for_people({.of = Condition::flag, .element = flag, .number = 1});
     };
@@ -285,7 +289,9 @@ void Cast::add_vehicles(Words& words) {
 /// Reads "person NAME at X Y looks LOOK [faces DIRECTION] [when …]". After a comma, the same person
 /// can be placed elsewhere; options that aren't repeated stay the same.
 void Cast::add_person(Words& words) {
-    constexpr int kLastPerson = 40;  // the last look of a person; things may be inside walls
+    // Only looks up to this number need free ground. Most of the others are things, which may be
+    // inside walls.
+    constexpr int kLastPerson = 40;
     const std::string name = words.next("a name");
     local_.add_person(words, name, next());
     const bool leaves = local_.leaves(name);
@@ -326,7 +332,7 @@ void Cast::add_way(Words& words) {
     way.replace(6, 2, word(place.y));
     way[8] = static_cast<char>(place.width);
     way[9] = static_cast<char>(place.height);
-    if (!words.take("to")) words.wrong("way X Y WIDTH HEIGHT to PLACE X Y FACING");
+    if (!words.take("to")) words.wrong("expected \"way X Y WIDTH HEIGHT to PLACE X Y FACING\"");
     const Goal goal = words.goal(local_.names);
     if (!goal.here && !way_out_) way_out_ = place;
     const int x = words.number("a column"), y = words.number("a row");
@@ -348,7 +354,8 @@ int Cast::add_touch(Words& words, bool once, std::size_t below) {
     const int number = next();
     Record record{.manner = {"", kLiesFlat}};
     if (words.take("way")) {
-        if (!way_out_) words.wrong("no \"way\" above leads out of this map");
+        if (!way_out_)
+            words.wrong("\"touch way\" needs a line \"way …\" above it that leads out of this map");
         record.x = way_out_->x;
         record.y = way_out_->y;
         record.width = way_out_->width;
@@ -384,7 +391,7 @@ int Cast::add_look(Words& words) {
     const int number = next();
     bool instead = false;
     do {
-        if (!words.take("at")) words.wrong("look at X Y");
+        if (!words.take("at")) words.wrong("expected \"look at X Y\"");
         Record record;
         put_place(record, words);
         if (const std::string_view next = words.peek();

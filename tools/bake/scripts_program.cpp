@@ -31,7 +31,8 @@ constexpr Operation kOperations[] = {
     {"table", 46, "VL"},
 };
 
-/// Names and their numbers. The labels of the tables are the same in all scripts.
+/// Assigns numbers to the labels and variables of a program. The first five labels are those of the
+/// script's tables, which have the same numbers in all scripts.
 class Labels {
   public:
     int operator[](const std::string& name) {
@@ -51,14 +52,15 @@ std::string label(int number) { return {'\xff', '\xfc', static_cast<char>(number
 
 std::string operand(const ScriptLine& line, char kind, const std::string& word, Labels& labels) {
     if (!is_number(word)) {
-        if (kind == 'N') script_error(line, "'" + word + "' has to be a number");
+        if (kind == 'N') script_error(line, "expected a number, not '" + word + "'");
         return {'\xfc', static_cast<char>(labels[word])};
     }
     const int number = std::stoi(word);
     const int low = number & 0xff;
-    if (kind == 'L' || kind == 'D') script_error(line, "'" + word + "' has to be a name");
+    if (kind == 'L' || kind == 'D') script_error(line, "expected a name, not '" + word + "'");
     if (kind == 'V' && low >= 0xfc && low <= 0xfe)
-        script_error(line, "this number can't be written here");
+        script_error(line, "the number " + word +
+                               " can't be used here, because its lowest byte is a command");
     return {static_cast<char>(low), static_cast<char>(number >> 8)};
 }
 

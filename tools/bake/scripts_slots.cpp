@@ -30,7 +30,7 @@ constexpr Slot kSlots[] = {
     // Transitions are measured in pairs of frames.
     {"pairs",
      [](MessageWriter&, Words& w) {
-         return std::to_string(w.done() ? 20 : std::max(w.number("frames") / 2, 1));
+         return std::to_string(w.done() ? 20 : std::max(w.number("a number of frames") / 2, 1));
      }},
     {"cell", [](MessageWriter&, Words& w) { return w.cell(); }},
     {"who", [](MessageWriter& p, Words& w) { return std::to_string(p.local().character(w)); }},
@@ -72,7 +72,7 @@ void check_message_words(std::string_view text, const Words& words) {
             const auto first = comma == list.npos ? 0 : comma + 1;
             const std::string word(list.substr(first, equals - first));
             if (std::ranges::find(known, word) == known.end())
-                words.wrong("messages have no word " + word + did_you_mean(word, known));
+                words.wrong("there is no message word " + word + did_you_mean(word, known));
         }
     }
 }

@@ -24,14 +24,14 @@ void patrol(MessageWriter& page, Words& words) { page.go_on(rounds(page, words) 
 /// Makes a person walk back and forth. The scene continues when the party has caught them.
 void chase(MessageWriter& page, Words& words) { page.alone(rounds(page, words) + "+L01+A00%"); }
 
-/// Reads "@while 女の子 jumps 3": the next command doesn't wait for this one.
+/// Reads "@while 女の子 jumps 3": the next command doesn't wait until these actions are finished.
 void meanwhile(MessageWriter& page, Words& words) { page.go_on(read_deeds(page, words, "+M00")); }
 
 /// Reads "@look タミー ラウル at フォルク" or "@look タミー left".
 void look(MessageWriter& page, Words& words) {
     std::string who;
     while (!words.done() && !page.local().characters(words.peek()).empty())
-        who += (who.empty() ? "" : "・") + words.next("somebody");
+        who += (who.empty() ? "" : "・") + words.next("the name of a person");
     const ScriptLine line{words.line().number, 0, who + " looks " + words.rest()};
     Words deeds(line);
     page.alone(read_deeds(page, deeds));
@@ -46,7 +46,7 @@ int speed(Words& words, int usual = 8) {
 /// Reads the new centre of the view: "on NAME" or "to X Y".
 std::string aim(MessageWriter& page, Words& words) {
     if (words.take("on")) return "MC=" + text(page.local().character(words));
-    if (!words.take("to")) words.wrong("on whom, or to which cell? view on タミー, view to 30 14");
+    if (!words.take("to")) words.wrong("expected \"on NAME\" or \"to X Y\"");
     const std::string x = words.cell();
     return "X" + x + ",Y" + words.cell();
 }
@@ -84,35 +84,35 @@ std::string zoom_to(int percent, int frames) {
 }
 /// Reads "@zoom 140 in 60" or "@zoom back".
 void zoom(MessageWriter& page, Words& words) {
-    const int percent = words.take("back") ? 100 : words.number("percent");
-    const int frames = words.take("in") ? words.number("frames") : 60;
+    const int percent = words.take("back") ? 100 : words.number("a percentage");
+    const int frames = words.take("in") ? words.number("a number of frames") : 60;
     const std::string code = zoom_to(percent, frames);
     frames <= kAtOnce ? page.at_once(code) : page.alone(code);
 }
 
-/// Reads "@near 4 68 230": shows a cell at this zoom in percent, wherever it is in its room, until
-/// the scene ends or reaches "@far".
+/// Reads "@near 4 68 230": shows a cell in the middle of the screen, at this zoom in percent, until
+/// the scene ends or reaches "@far". The view may then reach beyond the edges of the room.
 void near(MessageWriter& page, Words& words) {
     const std::string x = words.cell(), y = words.cell();
     page.at_once(written(seirinki::place::free_scroll, 1) + "%m231(X" + x + ",Y" + y + ",J)%" +
-                 zoom_to(words.number("percent"), kAtOnce));
+                 zoom_to(words.number("a percentage"), kAtOnce));
 }
 void far(MessageWriter& page, Words&) { page.at_once(written(seirinki::place::free_scroll, 0)); }
 
-/// Reads "@tint night", which changes the light immediately, or "@tint night in 60", which starts
-/// from the current light.
+/// Reads "@tint night", which changes the light immediately, or "@tint night in 60", which changes
+/// it gradually over 60 frames.
 void tint(MessageWriter& page, Words& words) {
     const std::string name(words.peek());
     std::string code = words.meaning(page.names(), Named::tint);
     if (words.take("in")) {
-        const std::string frames = text(std::max(1, words.number("frames")));
+        const std::string frames = text(std::max(1, words.number("a number of frames")));
         const std::size_t colour = code.find(','), percent = code.find(',', colour + 1);
         if (code.starts_with("0,30,")) {
             code.replace(2, 2, frames);
         } else if (code.starts_with("1,") && percent != code.npos) {
             code = code.substr(0, percent) + ",-1" + code.substr(percent) + "," + frames;
         } else {
-            words.wrong(name + " is there at once");
+            words.wrong("the tint " + name + " can't appear gradually; remove \"in\"");
         }
     }
     page.now("%c(HALF=" + code + ")%");
@@ -122,7 +122,8 @@ void tint(MessageWriter& page, Words& words) {
 /// 0 ends the effect.
 template <const char* Word>
 void distort(MessageWriter& page, Words& words) {
-    const int target = words.number(), frames = words.take("in") ? words.number("frames") : 60;
+    const int target = words.number(),
+              frames = words.take("in") ? words.number("a number of frames") : 60;
     page.now(std::string("%c(") + Word + "=1," + text(target) + "," + text(frames) + ")%");
 }
 constexpr char kTwirl[] = "TWIRL", kVortex[] = "VORTEX", kVignette[] = "VIGNETTE", kHeat[] = "HEAT",

@@ -22,22 +22,24 @@ std::string counted_name(const StoryValues::Row& row, int number) {
            std::to_string(std::stoi(row.name.substr(digits)) + number - row.first);
 }
 
-/// "value 118 fern-lamps 004 016: lamps that burn again"
+/// Reads a line such as "value 118 fern-lamps 004 016: lamps that burn again".
 StoryValues::Row read_row(const ScriptLine& line) {
     const std::size_t colon = std::min(line.text.find(':'), line.text.size());
     Words words(line, std::string_view(line.text).substr(0, colon));
     StoryValues::Row row;
     row.flag = words.take("flag");
-    if (!row.flag && !words.take("value")) words.wrong("value NUMBER NAME SCRIPTS: what it means");
+    if (!row.flag && !words.take("value"))
+        words.wrong("expected \"value NUMBER NAME SCRIPTS: MEANING\" or \"flag …\"");
     const std::string number = words.next("a number");
     const std::size_t dash = number.find('-');
-    if (!is_number(number.substr(0, dash))) words.wrong("'" + number + "' should be a number");
+    if (!is_number(number.substr(0, dash))) words.wrong("expected a number, not '" + number + "'");
     row.first = row.last = std::stoi(number);
     if (dash != number.npos) row.last = std::stoi(number.substr(dash + 1));
     row.name = words.next("a name");
     while (!words.done()) row.owners.push_back(words.next("a script"));
     if (row.name != kFree && row.owners.empty())
-        words.wrong("who writes " + row.name + "? \"004 016\" are scripts, or \"all\"");
+        words.wrong("expected the scripts that write " + row.name +
+                    ", such as \"004 016\" or \"all\"");
     if (colon < line.text.size()) row.meaning = line.text.substr(colon + 1);
     return row;
 }
@@ -69,12 +71,12 @@ StoryValues::StoryValues(std::string_view text) {
         }
         for (int each = row.first; each <= row.last; ++each) {
             if (!names_.emplace(std::pair(row.flag, counted_name(row, each)), each).second)
-                script_error(source, "a second " + row.name);
+                script_error(source, "the name " + row.name + " is already used");
         }
         const auto taken =
             std::ranges::find_if(rows_, [&](const Row& other) { return clash(row, other); });
         if (taken != rows_.end())
-            script_error(source, row.name + " has the number of " + taken->name);
+            script_error(source, row.name + " has the same number as " + taken->name);
         rows_.push_back(row);
     }
 }
@@ -95,7 +97,7 @@ int StoryValues::read(Words& words, bool flag) const {
     for (const auto& [other, number] : names_)
         if (other.first == flag) known.push_back(other.second);
     words.wrong("there is no " + kind + " '" + name + "'" + did_you_mean(name, known) +
-                " Names stand in values.txt");
+                " (new ones need a line in values.txt)");
 }
 
 std::string StoryValues::left(bool flag) const {
@@ -109,14 +111,14 @@ std::string StoryValues::left(bool flag) const {
             if (!taken) text += (told++ ? ", " : "") + std::to_string(each);
         }
     }
-    return "; free are " + text;
+    return "; free numbers: " + text;
 }
 
 void StoryValues::check_write(const Words& words, bool flag, int number, int map) const {
     const std::string kind = flag ? "flag " : "value ", what = kind + std::to_string(number);
     const bool kept =
         flag ? seirinki::scripts_may_write_flag(number) : seirinki::scripts_may_write_value(number);
-    if (!kept) words.wrong("the game ignores what scripts write to " + what + left(flag));
+    if (!kept) words.wrong("scripts can't change " + what + left(flag));
     if (map < 0) return;
     std::string script = std::to_string(map + 1);
     script.insert(0, 3 - std::min<std::size_t>(script.size(), 3), '0');
@@ -131,11 +133,12 @@ void StoryValues::check_write(const Words& words, bool flag, int number, int map
     }
     if (!other)
         words.wrong(what + " has no name yet: add \"" + what + " NAME " + script +
-                    ": what it means\" to values.txt" + left(flag));
+                    ": MEANING\" to values.txt" + left(flag));
     std::string owners;
     for (const std::string& owner : other->owners) owners += " " + owner;
-    words.wrong(what + " is " + other->name + " of script" + owners + ":" + other->meaning +
-                ". Add " + script + " there in values.txt, or take another" + left(flag));
+    words.wrong(what + " is already used by script" + owners + " (" + other->name + ":" +
+                other->meaning + "); add " + script + " to its line in values.txt, or use another" +
+                left(flag));
 }
 
 }  // namespace bake

@@ -23,7 +23,9 @@ void quest(MessageWriter& page, Words& words) {
         const auto quest = page.names().quests.find(words.number_of(page.names(), Named::quest));
         if (quest == page.names().quests.end()) words.wrong("there is no quest " + name);
         const bool done = words.take("done");
-        if (!done && !words.take("begins")) words.wrong("@quest 13 done, 14 begins");
+        if (!done && !words.take("begins"))
+            words.wrong(
+                "expected done or begins after the quest, as in \"@quest 13 done, 14 begins\"");
         state(quest->first, done ? kDone : kUnderWay);
         for (const std::string& command : done ? quest->second.ends : quest->second.begins)
             page.now(command);
@@ -41,7 +43,7 @@ void warp(MessageWriter& page, Words& words) {
     const auto* letter =
         std::ranges::find(kFacings, facing, &std::pair<std::string_view, char>::first);
     if (letter == std::end(kFacings))
-        words.wrong("'" + facing + "' should be right, up, left or down");
+        words.wrong("expected right, up, left or down, not '" + facing + "'");
     char map[8];
     std::snprintf(map, sizeof map, "0x%02X", goal.code());
     const std::string code =
@@ -51,10 +53,10 @@ void warp(MessageWriter& page, Words& words) {
     if (goal.here) return page.alone(code);
     page.now(written(place::place_name, goal.place + 1));
     if (words.take("then")) {
-        const std::string scene = words.next("a scene of that map");
+        const std::string scene = words.next("a scene of the destination");
         const auto known = page.names().scenes.find({goal.map, scene});
         if (known == page.names().scenes.end())
-            words.wrong("the script of that map has no scene " + scene);
+            words.wrong("the script of the destination has no scene " + scene);
         if (known->second) page.takes_party_on();
         page.now("%c(NEXT=" + std::to_string(scene_number(scene)) + ")%");
     }
@@ -63,7 +65,7 @@ void warp(MessageWriter& page, Words& words) {
 
 /// Reads "@battle GROUP [on STAGE] [or-lose]". With "or-lose", the story continues after a defeat.
 void battle(MessageWriter& page, Words& words) {
-    const int group = words.number("a group of monsters");
+    const int group = words.number("the number of a group of monsters");
     if (!page.names().groups.contains(group))
         words.wrong("groups.txt has no group " + std::to_string(group));
     const int stage = words.take("on") ? words.number_of(page.names(), Named::stage) : -1;
@@ -132,12 +134,13 @@ void grow(MessageWriter& page, Words& words) {
     const int clock = plant_clock(words);
     int minutes = 0;
     if (!words.take("off")) {
-        minutes = words.number("how long");
+        minutes = words.number("a number of hours or minutes");
         if (words.take("hours"))
             minutes *= kHour;
         else if (!words.take("minutes"))
-            words.wrong("@grow 1 4 hours, or minutes");
-        if (minutes < 1 || minutes >= kDay) words.wrong("it takes a minute at least, and no day");
+            words.wrong("expected hours or minutes, as in \"@grow 1 4 hours\"");
+        if (minutes < 1 || minutes >= kDay)
+            words.wrong("a plant must take at least a minute and less than a day");
     }
     page.now("%c(GROW=" + std::to_string(clock) + "," + std::to_string(minutes) + ")%");
 }
@@ -164,7 +167,8 @@ void beat(MessageWriter& page, Words& words) {
         page.now(written(place::map_visit[value], number));
     };
     if (words.take("off")) return set(beat_value::length, 0);
-    const int length = words.number("frames"), beats = words.take("of") ? words.number() : 2;
+    const int length = words.number("a number of frames"),
+              beats = words.take("of") ? words.number() : 2;
     const int sound = words.take("sound") ? words.number_of(page.names(), Named::sound) : 0;
     set(beat_value::now, 0);
     set(beat_value::frames, 0);

@@ -152,7 +152,8 @@ class Reader {
             frame.look = look(words);
             series_[series_name_].push_back(std::move(frame));
         } else {
-            throw std::runtime_error("no such line: " + word);
+            throw std::runtime_error("a line can't begin with " + word +
+                                     "; expected look, series or -");
         }
     }
 
@@ -163,7 +164,8 @@ class Reader {
             const std::size_t equals = word.find('=');
             if (equals == word.npos) {
                 const auto known = sheet_.looks.find(word);
-                if (known == sheet_.looks.end()) throw std::runtime_error("no look " + word);
+                if (known == sheet_.looks.end())
+                    throw std::runtime_error("there is no look " + word);
                 for (const auto& [name, value] : known->second) all[name] = value;
                 continue;
             }
@@ -180,9 +182,10 @@ class Reader {
     }
 
     /// Reads `NUMBER [WIDTHxHEIGHT] [@X,Y[+X,Y]] DRAWING VALUES`. A range such as `3-7` repeats the
-    /// drawing with --n from 0 on, each time moved by the second pair. A series uses as many
-    /// numbers as it has frames. With `picture` instead of a number, the drawing isn't listed in
-    /// the table. `file NAME` draws it into a separate image file.
+    /// drawing. Each repetition is moved by `+X,Y`, and its number, from 0 on, is available in the
+    /// drawing as the variable `--n`. A series uses as many numbers as it has frames. With
+    /// `picture` instead of a number, the drawing isn't listed in the table. `file NAME` draws it
+    /// into a separate image file.
     void add_patterns(const std::string& numbers, std::istringstream& words) {
         int first = 0, last = 0;
         std::string file;
@@ -231,8 +234,9 @@ class Reader {
         if (!file.empty() && !face_.drawing.empty()) add_face(values);
     }
 
-    /// Reads `face FIRST [WIDTHxHEIGHT] DRAWING VALUES`: the following files also get this drawing
-    /// in their own colours, as patterns from FIRST on.
+    /// Reads `face FIRST [WIDTHxHEIGHT] DRAWING VALUES`. Each `file` line below it then also adds
+    /// this face to the sheet, in the colours of the `file` line. The faces are numbered from FIRST
+    /// on.
     void read_face(std::istringstream& words) {
         face_ = {0, cell_, anchor_x_, anchor_y_, {}, {}, {}, {}};
         words >> face_.number >> face_.drawing;
@@ -255,11 +259,11 @@ class Reader {
         int number = 0;
         if (!(words >> name >> number) || number < seirinki::kFirstSceneThing ||
             number > seirinki::kLastSceneThing)
-            throw std::runtime_error("thing NAME NUMBER DRAWING, the number from " +
+            throw std::runtime_error("expected \"thing NAME NUMBER DRAWING\", with a number from " +
                                      std::to_string(seirinki::kFirstSceneThing) + " to " +
                                      std::to_string(seirinki::kLastSceneThing));
         if (!sheet_.things.emplace(name, number).second)
-            throw std::runtime_error("there is a thing " + name + " already");
+            throw std::runtime_error("there is already a thing " + name);
         add_patterns(std::to_string(number + seirinki::kPatternsBefore), words);
     }
 
@@ -306,15 +310,18 @@ class Reader {
         std::string name;
         words >> name;
         std::vector<Sheet::Piece>& pieces = sheet_.groups[name];
-        if (!pieces.empty()) throw std::runtime_error("a second group " + name);
+        if (!pieces.empty()) throw std::runtime_error("there is already a group " + name);
         for (Sheet::Piece piece; words >> piece.tile >> piece.x >> piece.y;) {
             pieces.push_back(piece);
         }
-        if (pieces.empty()) throw std::runtime_error("a group has pieces: NAME X Y");
+        if (pieces.empty())
+            throw std::runtime_error("the group " + name +
+                                     " has no pieces; expected \"group NAME PIECE X Y …\"");
     }
 
-    /// Draws a tile. With `frames=N`, each tile of the drawing is followed by its next frames, with
-    /// --n from 0 on. They are always in the same row.
+    /// Draws a tile. With `frames=N`, each tile of the drawing is animated: its N frames are next
+    /// to each other in the same row of the sheet. The drawing gets the number of the frame, from 0
+    /// on, as the variable `--n`.
     void add_tile(int number, const Box& size, const Frame& shown) {
         const int across = sheet_.width / tile_;
         const auto tile = [&](int at) {
@@ -322,7 +329,8 @@ class Reader {
         };
         const auto take = [&](int at) {
             if (taken_.insert(at).second) return;
-            throw std::runtime_error("tile " + std::to_string(at) + " is taken");
+            throw std::runtime_error("tile " + std::to_string(at) +
+                                     " is already used by another drawing");
         };
         Pattern pattern{number, tile(number), 0, 0, shown.drawing, shown.look, {}, {}};
         pattern.box.width *= size.width;
@@ -356,12 +364,12 @@ class Reader {
     Box cell_;
     int tile_ = 0;  // size of a tile on sheets that are cut into tiles, else 0
     std::set<int> taken_;
-    int first_loose_ = 0;                       // tiles before it have numbers or are free
+    int first_loose_ = 0;                       // the first tile for drawings without a number
     std::vector<std::pair<Box, Frame>> loose_;  // tiles without a number, placed last
     int anchor_x_ = 0, anchor_y_ = 0;
     std::map<std::string, std::vector<Frame>> series_;
     std::string series_name_;
-    Pattern face_;  // how the files that follow are drawn as faces
+    Pattern face_;  // the face that each of the following files adds
 };
 
 }  // namespace
@@ -450,8 +458,9 @@ std::string tables_of(const std::vector<Sheet>& sheets) {
             if (pattern.number == kUnnumbered) continue;
             if (std::ssize(table.rows) <= pattern.number) {
                 if (sheet.table_size > 0)
-                    throw std::runtime_error(sheet.name + ": " + sheet.table + " ends before " +
-                                             std::to_string(pattern.number));
+                    throw std::runtime_error(sheet.name + ": pattern " +
+                                             std::to_string(pattern.number) +
+                                             " is beyond the end of the table " + sheet.table);
                 table.rows.resize(pattern.number + 1);
             }
             const Box& box = pattern.box;
@@ -462,7 +471,7 @@ std::string tables_of(const std::vector<Sheet>& sheets) {
             if (!known.empty() && known != row) {
                 throw std::runtime_error(sheet.name + ": pattern " +
                                          std::to_string(pattern.number) + " of " + sheet.table +
-                                         " stands in another place, too");
+                                         " is already defined with another position or size");
             }
             known = row;
         }
@@ -492,7 +501,9 @@ std::string rows_table(const std::filesystem::path& file) {
         words >> base >> step;
         std::vector<int> offsets(columns);
         for (int& offset : offsets) words >> offset;
-        if (!words) throw std::runtime_error("a row has " + std::to_string(columns) + " steps");
+        if (!words)
+            throw std::runtime_error("a row needs " + std::to_string(columns + 2) +
+                                     " numbers after the first");
         for (int row = first; row <= last; ++row, base += step) {
             for (const int offset : offsets) rows[row] += std::to_string(base + offset) + ' ';
         }

@@ -13,7 +13,8 @@ namespace bake {
 struct Pattern {
     int number = 0;
     Box box;
-    int anchor_x = 0, anchor_y = 0;  ///< the point that is placed at the map's position
+    /// The point of the drawing that is placed at the position of a person or thing.
+    int anchor_x = 0, anchor_y = 0;
     std::string drawing;
     Look look;
     std::string file;  ///< a separate image file, or empty for the sheet's own
@@ -30,9 +31,9 @@ struct Sheet {
     std::vector<std::filesystem::path> sources;  ///< drawings and casts that it uses
     std::string table;                           ///< pattern table of the game, or empty
     int table_size = 0;                          ///< 0 = the table ends with its last pattern
-    int columns = 4;                             ///< of the table; 6 with anchors
+    int columns = 4;                             ///< columns of the table: 4, or 6 with anchors
     std::vector<Pattern> patterns;
-    std::map<std::string, Look> looks;  ///< of the casts, by name
+    std::map<std::string, Look> looks;  ///< sets of CSS variables from the casts, by name
     std::map<std::string, int> things;  ///< numbers of the things that scripts refer to by name
 
     /// A tile of a group and its position in the group, in tiles.
@@ -61,8 +62,8 @@ Drawings drawings_of(const Sheet& sheet);
 /// table if their common patterns are identical.
 std::string tables_of(const std::vector<Sheet>& sheets);
 
-/// Reads a `.rows` file as a table of the game: each row of patterns is given by its first pattern
-/// and steps.
+/// Reads a `.rows` file as a table of the game. Each row of the table lists patterns, for example
+/// the steps of a walking person. The file gives them as a first pattern and the offsets from it.
 std::string rows_table(const std::filesystem::path& file);
 
 }  // namespace bake

@@ -14,8 +14,9 @@ namespace {
 constexpr double kMusicLevel = 17, kMusicShare = 0.75;
 constexpr double kMusicQuality = 0.3, kEffectQuality = 0.2;
 
-/// Renders a looping piece. It continues for a few seconds after its end, so that the last notes
-/// fade out over the beginning. Playback then continues from the same position after the beginning.
+/// Renders a looping piece. The file contains the piece and the first seconds of its repetition,
+/// over which the last notes fade out. At the end of the file, playback jumps back by the length of
+/// the piece, so that it continues at the same note.
 std::string loop_of(const Tune& tune) {
     constexpr double kRing = 4;
     constexpr std::size_t kBlend = kSoundRate / 5;

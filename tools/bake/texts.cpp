@@ -9,7 +9,7 @@ Job copy_job(const fs::path& from, const fs::path& to) {
     return {from.filename().string(), {from}, {to}, [=] { write_file(to, read_file(from)); }};
 }
 
-/// Copies UI screens to the paths in the list of templates.
+/// Copies the UI screens to the paths that `templates.txt` lists.
 std::vector<Job> screen_jobs(const Folders& folders) {
     const fs::path screens = folders.content / "screens", target = folders.assets / "XdGUI";
     std::vector<Job> jobs;
@@ -32,8 +32,9 @@ Job looks_job(const Folders& folders) {
 }
 
 /// Writes the state of the game at the start of each quest of the story, for games that start
-/// there. Each line contains: quest, level, party, map, step, marker on the world map, advice, cell
-/// (-1 -1 = at the door), and all other changes, by scripts and by playing.
+/// there. Each line contains: quest, level, party, map, value of the chapter, marker on the world
+/// map, advice, cell (-1 -1 = at the door), and all other values that have changed by then, whether
+/// scripts set them or the player's actions.
 Job story_job(const Folders& folders) {
     const fs::path from = folders.content / "data/story.txt",
                    to = folders.assets / "story/quests.txt";

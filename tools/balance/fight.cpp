@@ -14,7 +14,8 @@
 namespace seirinki::balance {
 namespace {
 
-constexpr int kTurn = 40;  // the delay after an action, in units of the average speed
+// How long a fighter of average speed waits for the next turn.
+constexpr int kTurn = 40;
 constexpr int kMostActions = 2000;
 
 /// One battle in progress.

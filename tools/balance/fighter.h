@@ -7,7 +7,7 @@
 namespace seirinki::balance {
 
 /// The gear that the party wears in a region: the tier of its weapons among those that shops sell,
-/// and the armour of its light members.
+/// and a light armour, which the simulation gives to all members.
 struct Gear {
     int weapon_tier;  ///< 0-12, the index in `wep_str_tbl` within a type
     int armour;       ///< item id
@@ -29,7 +29,7 @@ struct Fighter {
     int wait = 0;  ///< time until the next action
     int turns = 0;
     int breath = 0;        ///< percent by which the next attack is stronger
-    bool follows = false;  ///< whether it uses its last skill next
+    bool follows = false;  ///< whether it uses its fifth skill next
     int used[16] = {};     ///< how often each entry of the script was chosen
 
     bool alive() const { return hp > 0; }
@@ -44,7 +44,8 @@ Fighter make_monster(int monster, const EnemyStats& stats);
 /// Returns the item id of the HP potion that a party of this level uses.
 int potion_of(int level);
 
-/// Returns one of the eight values of `emy_stat_tbl` for a monster of this level.
+/// Returns `percent` percent of one of the eight values in `emy_stat_tbl` for a monster of this
+/// level.
 int level_value(int percent, int level, int column);
 
 }  // namespace seirinki::balance

@@ -18,7 +18,8 @@ namespace {
 constexpr int kBattles = 1500;  // simulated for each line of the table
 constexpr int kBattlesToInn = 8;
 constexpr double kActionSeconds = 1.6;
-constexpr double kWalkSeconds = 16;  // between two battles, with opening and result
+// The time between two battles, including the beginning of a battle and its result.
+constexpr double kWalkSeconds = 16;
 
 struct Region {
     const char* name;
@@ -85,8 +86,8 @@ struct Report {
     double skill_points = 0;
 };
 
-/// Returns the experience rate in percent: enemies above the party's level give more, enemies below
-/// it less.
+/// Returns the rate for experience and gold in percent: enemies above the party's level give more,
+/// enemies below it less.
 int level_rate(int party_level, int enemy_level) {
     const int ahead = party_level - enemy_level;
     return std::clamp(ahead < 1 ? 100 - 30 * ahead : 100 - 10 * ahead, 15, 500);
@@ -148,11 +149,14 @@ Report visit(const Region& region, int rank, const std::vector<EnemyStats>& stat
 
 /// Prints a warning if a region gives lower rewards than the one before it.
 void expect_rise(const char* region, const char* what, double& before, double now) {
-    if (now < before) std::fprintf(stderr, "%s: less %s than before\n", region, what);
+    if (now < before)
+        std::fprintf(stderr, "%s: the party gets less %s per hour than in the previous region\n",
+                     region, what);
     before = now;
 }
 
-/// Returns the experience between two levels, as players see them.
+/// Returns the experience that a character needs to get from one level to another. Levels start at
+/// 1.
 double experience_between(int from, int to) {
     double sum = 0;
     for (int level = from; level < to; ++level) {
@@ -185,8 +189,9 @@ std::vector<EnemyStats> load_stats(const char* file_name) {
 
 void print_journey(const std::vector<EnemyStats>& stats) {
     std::printf(
-        "| region | party | enemies | a battle | turns each | HP lost | down in 10 | won | "
-        "EXP an hour | gold an hour | levels an hour | hours | gear after | rank |\n"
+        "| region | party | enemy level | enemies per battle | turns per member | HP lost | "
+        "fallen in 10 battles | won | EXP per hour | gold per hour | levels per hour | "
+        "hours to next region | hours for new gear | element rank |\n"
         "|---|---|---|---|---|---|---|---|---|---|---|---|---|---|\n");
     Random random(1);
     double points = 0;
@@ -282,7 +287,8 @@ double experience_of(int group, int party_level, const std::vector<EnemyStats>& 
     return sum;
 }
 
-/// Returns how many ordinary battles of the region give the same experience as this one.
+/// Returns how many ordinary battles of the region give the same experience as a battle with this
+/// group.
 double worth(int group, const Region& region, const std::vector<EnemyStats>& stats,
              Random& random) {
     constexpr int kFights = 300;
@@ -297,7 +303,8 @@ double worth(int group, const Region& region, const std::vector<EnemyStats>& sta
 void print_challenges(const std::vector<EnemyStats>& stats) {
     constexpr int kFirstOfArenas = 190;
     std::printf(
-        "\n| battle | party | turns each | HP lost | potions | won | pays for |\n"
+        "\n| battle | party | turns per member | HP lost | potions | won | "
+        "ordinary battles with the same EXP |\n"
         "|---|---|---|---|---|---|---|\n");
     Random random(2);
     for (const Challenge& challenge : kChallenges) {

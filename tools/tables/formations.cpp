@@ -10,11 +10,13 @@ namespace {
 
 std::string rows(const Entry& formation) {
     const auto rows = formation.numbers("rows", "N N N N N N");
-    if (rows.empty()) formation.fail("\"rows\" says where each of the six stands");
+    if (rows.empty())
+        formation.fail("\"rows\" is missing: it gives the row of each of the six party members");
     return braced(rows);
 }
 
-/// Returns the value of the story from which on the second hint is shown.
+/// There may be two hints on how to learn a formation. Returns the condition for the second one: a
+/// value of the story and its minimum.
 std::string later(const Entry& formation) {
     const auto value = formation.numbers("later", "when N >= N");
     return value.empty() ? "{-1}" : braced({0, value[0], value[1]});

@@ -4,7 +4,7 @@
 #include "tables/cpp_file.h"
 #include "tables/tables.h"
 
-// Groups of monsters, their lines in battle, and the areas where they live.
+// Groups of monsters, what they say in battle, and the areas where they live.
 
 namespace tables {
 namespace {
@@ -29,16 +29,18 @@ std::string drawn(const Entry& group, const Names& monsters) {
     std::vector<int> row;
     for (const std::string& monster : group.parts("draws"))
         row.push_back(monster == "-" ? -1 : number_of(group, monster, monsters));
-    if (row.empty() || row.size() > 4) group.fail("draws one to four kinds of monsters");
+    if (row.empty() || row.size() > 4)
+        group.fail("\"draws\" must name one to four kinds of monsters");
     row.resize(4, -1);
     const auto fills = group.numbers("fills", "N-N");
-    if (fills.empty()) group.fail("\"fills 2-3\" says how many places are taken");
+    if (fills.empty())
+        group.fail("\"fills\" is missing: \"fills 2-3\" fills two or three of the nine positions");
     row.insert(row.end(), fills.begin(), fills.end());
     for (const std::string& limit : group.parts("most")) {
         const auto [monster, most] = counted(group, limit, monsters);
         row.insert(row.end(), {monster, most});
     }
-    if (row.size() > 10) group.fail("\"most\" holds for two kinds");
+    if (row.size() > 10) group.fail("\"most\" can limit only two kinds of monsters");
     row.resize(10, -1);
     return braced(row);
 }
@@ -50,7 +52,8 @@ std::vector<int> places(const Entry& group, const Names& monsters) {
         std::vector<int> row;
         for (const std::string& monster : group.parts(line))
             row.push_back(monster == "-" ? -1 : number_of(group, monster, monsters));
-        if (row.size() > 3) group.fail("a row has three places");
+        if (row.size() > 3)
+            group.fail("\"" + std::string(line) + "\" lists more than three monsters");
         row.resize(3, -1);
         all.insert(all.end(), row.begin(), row.end());
     }
@@ -65,7 +68,8 @@ std::vector<std::string> spoken(const Entry& group, const char* word) {
 
 using Groups = std::vector<const Entry*>;
 
-/// Returns the groups whose monsters have fixed positions, by number, for their lines and rules.
+/// Returns the groups whose monsters have fixed positions, sorted by number. Only these groups can
+/// have lines of their own and special rules such as `may-lose`.
 Groups fixed(const std::vector<Entry>& all) {
     Groups groups;
     for (const Entry& group : all)
@@ -104,7 +108,9 @@ void write_lines(CppFile& out, const Groups& groups, const Names& monsters) {
                 return monster >= 0 &&
                        text.starts_with(monsters[static_cast<std::size_t>(monster)] + "「");
             });
-            if (speaker == there.end()) group->fail("nobody of them can say " + text);
+            if (speaker == there.end())
+                group->fail("this line must begin with the name of a monster in the group: " +
+                            text);
             speeches.insert({*speaker, group->id, line++});
         }
     }
@@ -134,7 +140,9 @@ void write_areas(CppFile& out, const std::vector<Entry>& areas) {
         std::vector<int> groups;
         for (const std::string& group : split(area.text("groups"), " "))
             groups.push_back(to_number(area, group));
-        if (groups.empty()) area.fail("\"groups\" says who comes here");
+        if (groups.empty())
+            area.fail(
+                "\"groups\" is missing: it lists the numbers of the monster groups in this area");
         return braced(groups);
     });
     table("List<int>", "map_monster_lv_tbl", kMostAreas, "1",
@@ -144,14 +152,15 @@ void write_areas(CppFile& out, const std::vector<Entry>& areas) {
     });
 }
 
-/// Returns the next free numbers: "21 is free for groups by chance, 302 for those with places".
+/// Returns the next free numbers: "21 is free for random groups, 302 for groups with fixed
+/// positions".
 std::string free_numbers(const std::vector<Entry>& groups) {
     const auto first_from = [&](int number) {
         while (std::ranges::find(groups, number, &Entry::id) != groups.end()) ++number;
         return std::to_string(number);
     };
-    return first_from(0) + " is free for groups by chance, " + first_from(kDrawn) +
-           " for those with places";
+    return first_from(0) + " is free for random groups, " + first_from(kDrawn) +
+           " for groups with fixed positions";
 }
 
 }  // namespace
@@ -176,7 +185,8 @@ std::vector<std::string> group_lines(const std::filesystem::path& content) {
 std::vector<Entry> read_areas(const std::filesystem::path& content) {
     auto areas = read_entries(content / "data/areas.txt");
     for (const Entry& area : areas)
-        if (area.id < 0 || area.id >= kMostAreas) area.fail("areas have the numbers 0 to 56");
+        if (area.id < 0 || area.id >= kMostAreas)
+            area.fail("the number of an area must be 0 to 56, not " + std::to_string(area.id));
     return areas;
 }
 
@@ -190,7 +200,9 @@ void write_groups(const Folders& folders) {
     for (const Entry& group : all) {
         const bool known = group.id >= 0 && group.id < kGroups;
         auto& row = rows[known ? static_cast<std::size_t>(group.id) : 0];
-        if (!known || row != nullptr) group.fail("takes no free number; " + free_numbers(all));
+        if (!known || row != nullptr)
+            group.fail("number " + std::to_string(group.id) + " is already used or out of range; " +
+                       free_numbers(all));
         row = &group;
     }
     out.begin("GDAT", "Table<int>", "monster_group_tbl");

@@ -12,7 +12,7 @@ namespace {
 
 constexpr int kShapes = 58;
 
-/// Returns the numbers of the effects that the game refers to by number.
+/// Returns the numbers that the game uses for effects, by the name of the effect.
 std::map<std::string, std::vector<int>> read_effects(const std::filesystem::path& content) {
     std::map<std::string, std::vector<int>> effects;
     for (const Entry& line : read_entries(content / "effects/numbers.txt")) {
@@ -32,7 +32,7 @@ int blow(const Entry& look, const std::map<std::string, std::vector<int>>& effec
     const std::size_t which =
         words.size() > 1 ? static_cast<std::size_t>(to_number(look, words[1])) : 1;
     if (known == effects.end() || which < 1 || which > known->second.size())
-        look.fail("effects/numbers.txt has no \"" + look.text("blow") + "\"");
+        look.fail("effects/numbers.txt has no effect for \"blow " + look.text("blow") + "\"");
     return known->second[which - 1];
 }
 
@@ -44,7 +44,7 @@ std::string attack(const Entry& look, const std::map<std::string, std::vector<in
 std::string place(const Entry& look) {
     const auto words = split(look.text("moved"), " ");
     if (words.empty()) return "{}";
-    if (words.size() != 3) look.fail("moved X Y Z");
+    if (words.size() != 3) look.fail("\"moved\" needs three numbers: moved X Y Z");
     std::string row;
     for (const std::string& word : words)
         row += (row.empty() ? "{" : ", ") + word + (word.find('.') == word.npos ? "" : "f");
@@ -99,7 +99,8 @@ std::string skill_looks(const std::filesystem::path& content) {
             // same effects as the party's skill of that name.
             const auto [first, fresh] = known.emplace(entry.name, shows);
             if (!fresh && first->second != shows)
-                entry.fail("already shows \"" + first->second + "\" where the name stands first");
+                entry.fail("another skill or item with this name already shows \"" + first->second +
+                           "\"; both must show the same");
             for (const std::string& word : split(shows, " ")) {
                 constexpr std::array kWords{"side", "each", "last", "fine", "after", "gap"};
                 const bool number = word.find_first_not_of("0123456789") == word.npos;

@@ -7,13 +7,14 @@
 #include "tables/tables.h"
 
 // The properties of a map as a whole: its name and music, the places where the party arrives, and
-// its boxes.
+// its treasure boxes.
 
 namespace tables {
 namespace {
 
 constexpr int kBoxBits = 480;  // bits in saves, one for each box
-constexpr int kCorner = 12;    // warps count cells from here, not from the world map's corner
+// The game expects the `beside` cell of a warp relative to this column and row.
+constexpr int kCorner = 12;
 
 using Rows = std::vector<const Entry*>;
 
@@ -54,13 +55,14 @@ MapText read_text(const std::filesystem::path& file) {
         if (line.name.starts_with("warp ")) map.warps.push_back(numbered(line, "warp "));
         if (!line.name.starts_with("box ")) continue;
         if (split(line.name, " at ").size() != 2)
-            line.fail("saved games know boxes by number: say \"box " +
+            line.fail("a box needs a number, because saves refer to it: write \"box " +
                       std::to_string(map.boxes.size()) + " at X Y THING\"");
         map.boxes.push_back(numbered(line, "box "));
     }
     if (map.head.id < 0)
-        throw std::runtime_error(file.filename().string() +
-                                 ": says nothing of itself. Begin with \"map NUMBER NAME\"");
+        throw std::runtime_error(
+            file.filename().string() +
+            ": the map has no number and name; begin the file with \"map NUMBER NAME\"");
     for (Entry& warp : map.warps) {
         if (warp.name.empty()) warp.name = map.head.name;
     }
@@ -139,7 +141,9 @@ void write_music(CppFile& out, const std::vector<MapText>& maps, const Names& tu
                 for (const int area : areas(head, in[1]))
                     parts.push_back("{" + map + std::to_string(area) + ", " + tune(in[0]));
             } else {
-                head.fail("music is \"village, cave in 7-9, sorrow once flag 211 until 461\"");
+                head.fail("can't read \"" + words[i] +
+                          "\" after \"music\"; an example is \"music village, cave in 7-9, sorrow "
+                          "once flag 211 until 461\"");
             }
         }
     }
@@ -197,17 +201,21 @@ void check_marks(const std::vector<MapText>& maps) {
         const int first = (next + 7) / 8 * 8;
         const auto said = map.head.numbers("boxes", "from N");
         if (said.empty())
-            map.head.fail("has boxes: say \"boxes from " + std::to_string(first) +
-                          "\", where saved games keep them");
+            map.head.fail("this map has boxes, so saves need a place for them: add \"boxes from " +
+                          std::to_string(first) + "\"");
         if (before && said[0] < first)
-            before->fail("saved games have no room for another box here");
+            before->fail(
+                "saves have no room for another box on this map; change an existing one instead");
         if (said[0] > first)
             (before ? *before : map.head)
-                .fail("saved games know more boxes here: let \"空\" be in those that are gone");
+                .fail(
+                    "saves refer to more boxes than this map has; instead of deleting a box, write "
+                    "空 (empty) as its content");
         next = first + static_cast<int>(map.boxes.size());
         before = &map.head;
     }
-    if (next > kBoxBits) before->fail("saved games have no room for so many boxes");
+    if (next > kBoxBits)
+        before->fail("all maps together have more boxes than saves have room for (480)");
 }
 
 /// Returns the rows of the table of boxes, each with a comment.
@@ -217,10 +225,13 @@ std::vector<std::pair<std::string, std::string>> box_rows(const std::vector<MapT
     std::vector<std::pair<std::string, std::string>> rows;
     for (const MapText& map : maps) {
         const Rows boxes = by_number(map.boxes);
-        if (!boxes.empty() && boxes[0]->id != 0) boxes[0]->fail("number 0 is free, take that");
+        if (!boxes.empty() && boxes[0]->id != 0)
+            boxes[0]->fail("the first box of a map must have number 0, not " +
+                           std::to_string(boxes[0]->id));
         for (const Entry* box : boxes) {
             const auto words = split(box->name, " ");  // at X Y THING [COUNT]
-            if (words.size() < 4 || words.size() > 5) box->fail("box NUMBER at X Y THING [COUNT]");
+            if (words.size() < 4 || words.size() > 5)
+                box->fail("expected \"box NUMBER at X Y THING [COUNT]\"");
             const int count = words.size() > 4 ? to_number(*box, words[4]) : 1;
             rows.emplace_back(braced({map.head.id, content_of(*box, words[3], things), count}),
                               map.head.name + " " + std::to_string(box->id) + " " + words[3]);
@@ -267,7 +278,10 @@ void write_order(CppFile& out, const Rows& warps) {
             if (!warp->has("after")) continue;
             std::erase(listed, warp);
             const auto before = std::ranges::find(listed, warp->number("after", 0), &Entry::id);
-            if (before == listed.end()) warp->fail("stands behind a warp that isn't in its list");
+            if (before == listed.end())
+                warp->fail(
+                    "\"after\" refers to a warp that isn't in the same list (towns or other "
+                    "places)");
             listed.insert(before + 1, warp);
         }
         out.add(towns ? "-1" : "-2", towns ? "towns" : "other places");
@@ -300,7 +314,7 @@ void write_floors(CppFile& out, const Rows& warps) {
 }
 
 void write_warps(CppFile& out, const std::vector<MapText>& maps) {
-    // Two numbers in between belong to names that aren't places.
+    // Two numbers in the middle of the list belong to names that aren't places.
     std::array<Entry, 2> nowhere;
     nowhere[0].id = 43, nowhere[0].name = "－－－－－－－－－";
     nowhere[1].id = 44, nowhere[1].name = "はじめから";

@@ -12,8 +12,8 @@ const Names kElementNames{"fire", "water", "earth", "wind", "light", "dark"};
 
 int element(const Entry& member) { return place_of(member, member.text("element"), kElementNames); }
 
-/// Returns the number of a worn item, or -1 for none. Weapons and armour are marked as individual
-/// pieces.
+/// Returns the number of a worn item, or -1 for none. Weapons and armour also get the flag
+/// `kPiece`, because the party owns them as individual pieces.
 int worn(const Entry& member, const char* word, const Names& items) {
     constexpr int kPiece = 0x1000;
     if (!member.has(word)) return -1;
@@ -38,8 +38,8 @@ std::string ranks(const Entry& member) {
     return braced(ranks);
 }
 
-/// Writes the profiles for the status page: the initial ones, and those that replace them after
-/// "later VALUE LEAST".
+/// Writes the profiles for the status page, and the texts that replace parts of them later in the
+/// story: "later 11 110 likes 甘い物" applies once value 11 of the story is at least 110.
 void write_profiles(CppFile& out, const std::vector<const Entry*>& members) {
     const Names lines{"height", "", "weight", "likes", "dislikes"};
     std::vector<std::string> first, later, steps, titles, title_steps;
@@ -53,8 +53,10 @@ void write_profiles(CppFile& out, const std::vector<const Entry*>& members) {
             const auto words = split(change->rest, " ");
             const auto line = words.size() == 4 ? std::ranges::find(lines, words[2]) : lines.end();
             if (line == lines.end() && (words.size() != 4 || words[2] != "title"))
-                member->fail("later VALUE LEAST likes TEXT; also title, height, weight, dislikes",
-                             change->line);
+                member->fail(
+                    "expected \"later N MINIMUM WORD TEXT\": once value N of the story is at least "
+                    "MINIMUM, WORD (likes, dislikes, height, weight or title) becomes TEXT",
+                    change->line);
             const int value = to_number(*member, words[0]), least = to_number(*member, words[1]);
             if (line == lines.end()) {
                 names += ", " + literal(words[3]);
@@ -82,14 +84,14 @@ void write_profiles(CppFile& out, const std::vector<const Entry*>& members) {
     table("Table<TitleStep>", "shougouNameJyoukenTbl", title_steps);
 }
 
-/// Returns the `count` numbers after a word.
+/// Returns a function that reads the `count` numbers after a word of an entry.
 auto numbers(const char* word, std::size_t count) {
     return [=](const Entry& entry) {
         std::vector<int> row;
         for (const std::string& number : split(entry.text(word), " "))
             row.push_back(to_number(entry, number));
         if (row.size() != count)
-            entry.fail(std::string(word) + ": " + std::to_string(count) + " numbers");
+            entry.fail("\"" + std::string(word) + "\" needs " + std::to_string(count) + " numbers");
         return braced(row);
     };
 }

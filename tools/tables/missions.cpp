@@ -1,7 +1,7 @@
 #include "tables/cpp_file.h"
 #include "tables/tables.h"
 
-// The goals and rewards of missions and of the pass's levels.
+// The goals and rewards of missions, and the rewards of the battle pass.
 
 namespace tables {
 namespace {
@@ -55,7 +55,8 @@ void write_missions(const Folders& folders) {
                             more = mission_reward(e, "adds", items);
         const int points = 100 * e.id;
         if (to_number(e, e.name) != points)
-            e.fail("each level asks for 100 points more: " + std::to_string(points));
+            e.fail("each level needs 100 points more than the previous one: write " +
+                   std::to_string(points) + " instead of " + e.name);
         return braced({points, paid.item, paid.count, more.item, more.count});
     });
     write_shared(out, "btlPassShareSaveReward", pass, "pays", items);

@@ -5,7 +5,7 @@
 #include "tables/cpp_file.h"
 #include "tables/tables.h"
 
-// Random prizes, and the powers of the secret room.
+// Random prizes, and the permanent boosts that the secret room sells.
 
 namespace tables {
 namespace {
@@ -26,7 +26,7 @@ std::vector<std::vector<std::string>> held(const Entry& list, std::size_t cells,
         if (line.empty()) continue;
         const auto& parts = lines.emplace_back(split(line, " "));
         if (parts.size() < cells || (parts.size() - cells) % 2 != 0)
-            list.fail("\"" + line + "\" lacks something");
+            list.fail("the line \"" + line + "\" is incomplete: a value or a number is missing");
         for (std::size_t at = cells; at < parts.size(); at += 2) place_of(list, parts[at], words);
     }
     return lines;
@@ -39,7 +39,11 @@ int behind(const Entry& list, const std::vector<std::string>& line, std::string_
     return found == line.end() ? otherwise : to_number(list, *(found + 1));
 }
 
-/// Writes the prizes of the draw. "0 全知リング 1 rank 4 strength 30" is a prize with counter 0.
+/// Writes the prizes of the draw. "0 全知リング 1 rank 4 strength 30" means:
+/// - 0: the number under which saves count how many of this prize have been drawn
+/// - 1: how many of it the box contains
+/// - rank 4: its rarity, from 1 to 4
+/// - strength 30: how much is added to the attack or defence of a weapon or armour
 void write_draw(CppFile& out, const Entry& draw, const Names& items) {
     constexpr int kCounts = 55;  // counters in saves
     std::string row;
@@ -47,11 +51,12 @@ void write_draw(CppFile& out, const Entry& draw, const Names& items) {
     for (const auto& line : held(draw, 3, {"rank", "strength"})) {
         const int count = to_number(draw, line[0]);
         if (count < 0 || count >= kCounts || !counts.insert(count).second)
-            draw.fail("nothing counts \"" + line[0] + " " + line[1] +
-                      "\": each prize has a number of its own, 0 to 54; change one of them");
+            draw.fail(
+                "the number of \"" + line[0] + " " + line[1] +
+                "\" is already used or out of range; each prize needs its own number from 0 to 54");
         const int rank = behind(draw, line, "rank", 1);
         if (rank < 1 || rank > 4)
-            draw.fail("a prize has a rank from 1 to 4, not " + std::to_string(rank));
+            draw.fail("the rank of a prize must be 1 to 4, not " + std::to_string(rank));
         row += (row.empty() ? "{" : ", ") +
                braced({count, rank, number_of(draw, line[1], items), to_number(draw, line[2]),
                        behind(draw, line, "strength", 0)});
@@ -71,9 +76,9 @@ void write_roulette(CppFile& out, const Entry& roulette, const Names& items) {
         panels.insert(behind(roulette, line, "panel", -1));
     }
     if (chances != 100)
-        roulette.fail("the chances make " + std::to_string(chances) + " together, not 100");
+        roulette.fail("the chances must add up to 100, not " + std::to_string(chances));
     if (lines.size() != 8 || panels != std::set{0, 1, 2, 3, 4, 5, 6, 7})
-        roulette.fail("the wheel has eight panels, 0 to 7: a prize for each");
+        roulette.fail("each of the wheel's eight panels, 0 to 7, needs exactly one prize");
     const auto list = [&](const char* type, const char* name, auto row) {
         out.begin("GDAT", type, name);
         for (const auto& line : lines) out.add(row(line), line[1]);

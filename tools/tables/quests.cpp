@@ -55,7 +55,8 @@ std::string done(const Entry& quest, const Names& items) {
         std::vector<int> cells;
         if (part.starts_with("item ")) {
             const auto sign = part.find(" >= ");
-            if (sign == part.npos) quest.fail("done item NAME >= N, not \"" + part + "\"");
+            if (sign == part.npos)
+                quest.fail("expected \"item NAME >= N\" after \"done\", not \"" + part + "\"");
             cells = {2, number_of(quest, part.substr(5, sign - 5), items),
                      to_number(quest, part.substr(sign + 4))};
         } else {
@@ -68,8 +69,9 @@ std::string done(const Entry& quest, const Names& items) {
     return row + "}";
 }
 
-/// Returns the condition for showing a quest's marker on the map: "1 >= 30", "1 = 30", "1 <= 30",
-/// "flag 560", "no flag 560" or "item ヒールドロップ 3".
+/// Returns the condition for showing a quest's marker on the map: "flag 560", "no flag 560", "item
+/// ヒールドロップ 3", or a comparison such as "1 >= 30" (the story's value 1 is at least 30),
+/// "1 = 30" or "1 <= 30".
 std::string mark_condition(const Entry& quest, const std::string& part, const Names& items) {
     constexpr int kLeast = 512, kEqual = 1024, kMost = 2048, kNoFlag = 4096, kFlag = 8192,
                   kThings = 16384;
@@ -88,10 +90,10 @@ std::string mark(const Entry& quest, const Names& items) {
     auto parts = quest.parts("marked");
     if (parts.empty()) return "{}";
     const auto when = parts[0].find(" when ");
-    if (when == parts[0].npos) quest.fail("marked PLACE when VALUE >= N");
+    if (when == parts[0].npos) quest.fail("expected \"marked PLACE when VALUE >= N\"");
     const int place = to_number(quest, parts[0].substr(0, when));
     parts[0].erase(0, when + 6);
-    if (parts.size() > 3) quest.fail("a mark asks for three things at most");
+    if (parts.size() > 3) quest.fail("\"marked\" has more than three conditions");
     std::string row = "{" + std::to_string(place) + ", {{";
     for (const std::string& part : parts) row += mark_condition(quest, part, items) + ", ";
     return row + "}}}";
@@ -100,7 +102,10 @@ std::string mark(const Entry& quest, const Names& items) {
 std::string warp(const Entry& quest) {
     const auto words = split(quest.text("warp"), " ");
     if (words.empty()) return "{-1, {-1, -1}, -1}";
-    if (words.size() != 4) quest.fail("a warp is a map, a cell and a way to look: 3 8 89 right");
+    if (words.size() != 4)
+        quest.fail(
+            "expected \"warp PLACE X Y DIRECTION\", as in \"warp 3 8 89 right\"; PLACE is the "
+            "number after \"warp\" in the map file, plus 1");
     return "{" + words[0] + ", {" + words[1] + ", " + words[2] + "}, " +
            std::to_string(place_of(quest, words[3], kFacings)) + "}";
 }
@@ -123,7 +128,7 @@ void write_advice(CppFile& out, const std::vector<Entry>& advice) {
         const auto face = kFaces.find(line->name.substr(0, colon));
         if (face == kFaces.end())
             line->fail(
-                "begins with the name of タミー, フォルク, ラウル, ミレア or エルネ and \"：\"");
+                "this advice must begin with タミー：, フォルク：, ラウル：, ミレア： or エルネ：");
         const std::string said = line->name.substr(colon + std::string("：").size());
         line->fit({said}, 26);
         line->fit({"場所：" + line->text("in"), "目的：" + line->text("goal")}, 20);
@@ -143,8 +148,9 @@ int own_number(const Entry& quest, const char* word, std::map<int, std::string>&
     if (number < 0) return number;
     const auto [known, is_new] = taken.try_emplace(number, quest.name);
     if (!is_new)
-        quest.fail(std::string(word) + " " + std::to_string(number) + " is that of \"" +
-                       known->second + "\"; free ones stand in content/scripts/values.txt",
+        quest.fail("\"" + std::string(word) + " " + std::to_string(number) +
+                       "\" is already used by \"" + known->second +
+                       "\"; content/scripts/values.txt lists free numbers",
                    quest.find(word)->line);
     return number;
 }
@@ -161,7 +167,7 @@ void write_specials(CppFile& out, const std::vector<const Entry*>& quests, const
         const auto [target, count] = things ? counted(*quest, quest->text("wants"), items)
                                             : counted(*quest, quest->text("defeats"), monsters);
         if (!things && !(quest->has("counted") && quest->has("noticed")))
-            quest->fail("defeats MONSTER N · counted VALUE · noticed FLAG");
+            quest->fail("\"defeats\" also needs \"counted VALUE\" and \"noticed FLAG\"");
         out.add(braced({quest->id, kFirstState + quest->id, count,
                         own_number(*quest, "counted", counters), target, things,
                         own_number(*quest, "noticed", notices)}),
@@ -199,7 +205,9 @@ std::vector<QuestStart> story_starts(const std::filesystem::path& content) {
     std::string before;
     for (const Entry& quest : read_entries(content / "data/story.txt")) {
         const auto changes = split(quest.text("begins"), " ");
-        if (changes.empty()) quest.fail("\"begins\" says which value of the story moves: 4=80");
+        if (changes.empty())
+            quest.fail(
+                "\"begins\" is missing: it sets a value of the story, such as \"begins 4=80\"");
         for (const std::string& change : changes)
             match(quest, change, change.starts_with("B") ? "B[N]=N" : "N=N");
         const std::string chapter = changes[0].substr(0, changes[0].find('=') + 1);
@@ -208,7 +216,8 @@ std::vector<QuestStart> story_starts(const std::filesystem::path& content) {
                 return change.starts_with(before);
             });
         if (!moved)
-            quest.fail("value " + before + " stays where it is: its last scene comes again");
+            quest.fail("\"begins\" must also contain \"" + before +
+                       "…\"; otherwise the last scene that this value starts would play again");
         before = chapter;
         const auto played = split(quest.text("played"), " ");
         for (const std::string& change : played)
@@ -229,7 +238,7 @@ std::vector<QuestEnd> quest_ends(const std::filesystem::path& content) {
     for (const Entry& quest : read_entries(content / "data/quests.txt")) {
         if (quest.name == "-") continue;
         const auto done = quest.numbers("done", "value N >= N");
-        if (done.empty()) quest.fail("done value N >= N");
+        if (done.empty()) quest.fail("\"done value N >= N\" is missing");
         ends.push_back({quest.id, done[0], done[1]});
     }
     return ends;
@@ -241,12 +250,14 @@ void write_quests(const Folders& folders) {
     const Names items = item_names(folders.content);
     const auto story = read_entries(data / "story.txt"), read = read_entries(data / "quests.txt");
     const auto all = by_number(read);
-    std::vector<const Entry*> shown;  // in the order of the book
+    std::vector<const Entry*> shown;  // in the order of the game's quest list
     for (const Entry& quest : read)
         if (quest.name != "-") shown.push_back(&quest);
     const std::vector side(all.begin(), all.begin() + static_cast<std::ptrdiff_t>(shown.size()));
     if (all[0]->id != kFirstSideQuest || side.back()->name == "-")
-        all[0]->fail("side quests begin with 69, and hunts have the last numbers");
+        all[0]->fail(
+            "the first side quest must have number 69, and daily hunts (\"-\") must have the last "
+            "numbers");
 
     CppFile out(folders.made / "quests.cpp", {"data/texts/quests.h"});
     Names names = quest_names(folders.content);

@@ -57,13 +57,17 @@ void write_sentences(const Folders& folders) {
             const std::size_t begin = line.find_first_not_of(' ', end);
             const std::string name = line.substr(0, end);
             if (end == 0 || (end < line.size() && line[end] != ' '))
-                fail("a sentence begins with its name in the code: no_room  もう持ちきれません。");
-            if (begin == line.npos) fail(name + " says nothing");
+                fail(
+                    "this line must begin with the name of the sentence: no_room  "
+                    "もう持ちきれません。");
+            if (begin == line.npos) fail(name + " has no text");
             const auto [first, fresh] = given.emplace(name, where);
-            if (!fresh) fail("the name " + name + " is taken by " + first->second);
+            if (!fresh) fail("the name " + name + " is already used in " + first->second);
             const std::string sentence = with_breaks(line.substr(begin));
             const int places = places_in(sentence);
-            if (places < 0) fail(name + ": places are counted {0}, {1}, {2}, without a gap");
+            if (places < 0)
+                fail("the placeholders of " + name +
+                     " must be numbered {0}, {1}, {2}, without a gap");
             const std::string type = "Sentence<" + std::to_string(places) + ">";
             header += "extern const " + (places ? type + " " : "char* const ") + name + ";\n";
             out.text("say", places ? type : "const char*", name, sentence);

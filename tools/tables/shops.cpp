@@ -26,12 +26,13 @@ std::string good(const Entry& shop, const std::string& text, const Names& items,
     if (forged != text.npos) {
         const auto more = match(shop, text.substr(forged + 1), "+N for N more once N");
         if (!is_gear(row[0]) || row[0] >= kFirstAccessory)
-            shop.fail("only weapons and armour are forged and sold once, not \"" + text + "\"");
+            shop.fail("only weapons and armour can have \"+N for N more once N\", not \"" + text +
+                      "\"");
         if (more[2] < 0 || more[2] >= kMarks)
-            shop.fail("marks of being sold are 0 to 149, not \"" + text + "\"");
+            shop.fail("the number after \"once\" must be 0 to 149, not as in \"" + text + "\"");
         if (single.try_emplace(more[2], text).first->second != text)
-            shop.fail("\"" + text + "\" would be gone once somebody has bought \"" +
-                      single[more[2]] + "\": it needs a mark of its own");
+            shop.fail("\"" + text + "\" needs a different number after \"once\": \"" +
+                      single[more[2]] + "\" already uses this number");
         row.insert(row.end(), more.begin(), more.end());
     }
     return braced(row);
@@ -46,8 +47,8 @@ void check_kind(const Entry& shop, const std::vector<std::string>& goods, const 
     };
     for (const std::string& good : goods) {
         if (gear(good) != gear(goods[0]))
-            shop.fail("can't sell " + name(goods[0]) + " and " + name(good) +
-                      ": gear has shops of its own, such as セレナ村の武具屋");
+            shop.fail("can't sell both " + name(goods[0]) + " and " + name(good) +
+                      ": weapons and armour need a separate shop, such as セレナ村の武具屋");
     }
 }
 
@@ -58,11 +59,12 @@ const Entry& shop_called(const std::vector<Entry>& shops, std::string_view name)
     return *found;
 }
 
-/// Returns a shop's goods by the party level from which on they are sold. "as NAME" stands for the
-/// final goods of another shop. `asked` counts these references to detect cycles.
+/// Returns a shop's goods by the step of the story from which on they are sold. "as NAME" stands
+/// for the final goods of another shop. `asked` counts these references to detect cycles.
 std::map<int, std::string> stocks_of(const Entry& shop, const std::vector<Entry>& shops,
                                      const Names& items, Single& single, std::size_t asked = 0) {
-    if (asked > shops.size()) shop.fail("sells what it sells itself");
+    if (asked > shops.size())
+        shop.fail("\"as\" leads back to this shop in a circle; list the goods in one of the shops");
     std::map<int, std::string> stocks;
     const auto add = [&](int level, const std::string& goods) {
         if (goods.starts_with("as ")) {
@@ -102,7 +104,8 @@ void write_coins(CppFile& out, const char* table, const Entry& shop, const char*
 /// Reads "NAME 40 -": a price for each currency, or "-" if the item isn't sold for that currency.
 std::string seed(const Entry& shop, const std::string& line, const Names& items) {
     const auto words = split(line, " ");
-    if (words.size() != 3) shop.fail("a seed has two prices, one of them may be \"-\"");
+    if (words.size() != 3)
+        shop.fail("\"" + line + "\" needs a name and two prices; one price may be \"-\"");
     std::vector<int> row;
     for (std::size_t i = 1; i < 3; ++i)
         row.push_back(words[i] == "-" ? -1 : to_number(shop, words[i]));
@@ -110,7 +113,8 @@ std::string seed(const Entry& shop, const std::string& line, const Names& items)
     return braced(row);
 }
 
-/// Reads "NAME 60 most 9", or "once 4822" for an item that is sold only once.
+/// Reads "NAME 60 most 9": the price, and how many of the item the party may own. "once 4822" after
+/// it means that the item is sold only once, and names the flag for this.
 std::string for_stones(const Entry& shop, const std::string& line, const Names& items) {
     constexpr int kMark = 4822, kMarks = 2;
     const auto end = std::min(line.find(' '), line.size());
@@ -118,8 +122,10 @@ std::string for_stones(const Entry& shop, const std::string& line, const Names& 
     auto numbers = match(shop, line.substr(end), once ? " N most N once N" : " N most N");
     numbers.resize(3, -1);
     if (once && (numbers[2] < kMark || numbers[2] >= kMark + kMarks))
-        shop.fail("only the saved values 4822 and 4823 mark what is sold once, not \"" + line +
-                  "\"");
+        shop.fail(
+            "the number after \"once\" must be 4822 or 4823 (flags that mark the item as sold), "
+            "not as in \"" +
+            line + "\"");
     return braced({numbers[0], -1, number_of(shop, line.substr(0, end), items), 1, numbers[1], -1,
                    numbers[2]});
 }

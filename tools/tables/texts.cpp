@@ -61,7 +61,8 @@ void write_dialogs(CppFile& out, const std::vector<Entry>& dialogs) {
     int next = 0;
     out.begin("MSTR", "List<DialogText>", "menu_sel_tbl");
     for (const Entry& dialog : dialogs) {
-        if (dialog.id < next) dialog.fail("dialogs stand in the order of their numbers");
+        if (dialog.id < next)
+            dialog.fail("dialogs must be in the order of their numbers; move this one up");
         for (; next < dialog.id; ++next) out.add("{}");
         Lines question{shown(dialog.name)};
         if (dialog.has("more")) question.push_back(dialog.text("more"));
@@ -72,7 +73,7 @@ void write_dialogs(CppFile& out, const std::vector<Entry>& dialogs) {
     out.end();
 }
 
-// ---- help, licences, the roll
+// ---- help, licences, the staff roll
 
 void write_help(CppFile& out, const Lines& lines) {
     constexpr const char* kLine = "@0*----------------------------------------------------------";
@@ -111,7 +112,10 @@ std::string pages_of(const Entry& chart, const std::vector<const Entry*>& all) {
         if (!pages.empty()) pages += ", ";
         if (word.name == "then") {
             const auto next = static_cast<std::size_t>(to_number(chart, word.rest));
-            if (next >= all.size() || all[next] == &chart) chart.fail("no such chart", word.line);
+            if (next >= all.size() || all[next] == &chart)
+                chart.fail("\"then " + word.rest +
+                               "\" must have the number of another entry of charts.txt",
+                           word.line);
             pages += pages_of(*all[next], all);
             continue;
         }
@@ -156,8 +160,9 @@ void write_words(CppFile& out, const std::filesystem::path& file) {
         const bool table = head.size() == 4 && head[2] == "in", blocks = head.size() == 5;
         const bool records = head.size() == 4 && head[2] == "as";
         if (lines[at][0] == ' ' || !(head.size() == 2 || table || blocks || records))
-            throw std::runtime_error(file.filename().string() + ":" + std::to_string(at + 1) +
-                                     ": a list begins with its name in the code: GDAT ask_str");
+            throw std::runtime_error(
+                file.filename().string() + ":" + std::to_string(at + 1) +
+                ": a list must begin with its name in the code, such as \"GDAT ask_str\"");
         std::vector<Lines> rows(1);
         while (at + 1 < lines.size() && (lines[at + 1].empty() || lines[at + 1][0] == ' ')) {
             const std::string& line = lines[++at];

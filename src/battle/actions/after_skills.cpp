@@ -36,8 +36,8 @@ namespace {
 
 constexpr int kNextRaise = 14, kShort = 12;
 
-/// The state while the effects at the end of an action are applied: who acted, how long the next
-/// effect is delayed, and whether any effect has been shown.
+/// Data that all effects at the end of an action use: the battler that acted, the delay of the next
+/// effect, and whether the battle has to wait for any effect.
 struct End {
     GameLib& app;
     int actor;
@@ -52,7 +52,7 @@ struct End {
     int raise_amount(int amount) const {
         return amount == kRank && worn(WornEffect::raises_more) ? kTopRank : amount;
     }
-    /// Raises a stat. The next effect is only delayed if the stat has changed.
+    /// Raises a stat. Returns whether the stat has changed; only then is the next effect delayed.
     bool raise(int idx, int which, int amount, int next = kNextRaise, int end = 5) {
         BtlStatusChangeCtrl(app, idx, {.value = which, .amount = amount, .wait = wait, .end = end});
         if (!app.attack_hit_flg) return false;
@@ -224,7 +224,9 @@ void end_from(const EndRow (&rows)[Count], End& it) {
     if (row != std::end(rows)) row->apply(it);
 }
 
-/// Kills the actor if the action costs its life.
+/// Kills the actor if its skill costs its life, or if its countdown to death has ended. Some skills
+/// give the actor several extra actions in exchange for its life; it then falls after the last of
+/// them.
 void fall_after(End& it) {
     constexpr int kSilent = 99;
     GameLib& app = it.app;
@@ -283,7 +285,7 @@ void grow_attack(End& it) {
         std::clamp(app.btl_chr_atk2[it.actor] + after - before, -32'000, 32'000));
 }
 
-/// Makes a battler rest after it has used up its additional actions.
+/// Makes a battler lose its next two turns after it has used up its additional actions.
 void exhaust(End& it) {
     constexpr int kReleasedLimiter = 130;
     GameLib& app = it.app;
@@ -350,7 +352,7 @@ void follow_up(End& it) {
     if (IsSkillFlgSame(skill, SkillCode::swaps_order)) swap_order(it);
 }
 
-/// Prepares a skill that is cast right after this one.
+/// Prepares a second skill, which is cast right after the current one.
 void cast_after(GameLib& app, int skill, AreaNo area) {
     app.doubleMagicFlg = true;
     app.doubleMagicIdx = skill;
@@ -363,7 +365,8 @@ void cast_at_next(GameLib& app, int skill, int target) {
     if (is_battler(next)) cast_after(app, skill, app.btl_chr_area[next]);
 }
 
-/// After certain break skills, casts a random body skill that the user has learned.
+/// After a skill with the effect `casts_body_skill_on_hunted` has hit a hunted enemy, casts a
+/// random one of the skills 60 to 69 that the user has learned.
 void cast_body_skill(End& it) {
     constexpr int kFirst = 60, kCount = 10, kOnSelf = 2;
     GameLib& app = it.app;

@@ -9,9 +9,9 @@
 
 namespace seirinki {
 
-/// Describes an ailment: its bits, counter, resistance, icon and effect. Poison, paralysis and
-/// sleep are counted down where they hurt a battler or stop it from acting. All other ailments are
-/// counted down every turn, in the order of this table.
+/// Describes an ailment: its bits, counter, resistance, icon and effect. In each of a battler's
+/// turns, the counters of its ailments are advanced in the order of this table. The exceptions are
+/// poison, paralysis and sleep: the code that applies their effects also advances their counters.
 struct AilmentKind {
     int number;      ///< the ailment's bit in `btl_chr_stat` is `1 << number`
     int severe = 0;  ///< bit of the severe form; 0 if there is none
@@ -19,7 +19,8 @@ struct AilmentKind {
     bool runs_down = true;
     int resistance = 0;  ///< bit in `btl_chr_flg3` of a battler that resists the ailment
     int blocked_by = 0;  ///< ailments that prevent this one (bits of `btl_chr_stat`)
-    /// Index in the icon sheet, or 0 if there is no icon or `data/tables/ailments.h` defines it.
+    /// Index in the icon sheet. 0 if the ailment has no icon, or if its icon is defined in
+    /// `data/tables/ailments.h`.
     int icon = 0;
     /// The effect that is shown when the ailment is inflicted, or 0 if nothing inflicts it.
     int effect = 0, strong_effect = effect;
@@ -87,6 +88,6 @@ static_assert(std::ranges::all_of(kAilmentKinds,
                                   [](const AilmentKind& kind) {
                                       return ailment::curable & kind.bit();
                                   }),
-              "`ailment::curable` lacks an ailment: no remedy would help against it");
+              "an ailment is missing in `ailment::curable`, so no remedy would cure it");
 
 }  // namespace seirinki

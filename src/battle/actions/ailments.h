@@ -11,8 +11,8 @@ struct GameLib;
 // `btl_chr_stat` and lasts until its counter runs out. Some have a severe form. A battler that
 // recovers from an ailment may become resistant to it.
 
-/// Ailment numbers as used in the skill and enemy data. The number is also the position of the
-/// ailment's bit in `btl_chr_stat`.
+/// Ailment numbers as used in the item data. The number is also the position of the ailment's bit
+/// in `btl_chr_stat`.
 namespace ailment_no {
 constexpr int of(int bit) { return std::countr_zero(static_cast<unsigned>(bit)); }
 enum : int {
@@ -34,11 +34,11 @@ inline constexpr int kCertain = 200;  ///< a chance that equipment and boss batt
 struct Infliction {
     int chance = 100;  ///< in percent, or `kCertain`
     int wait = 0;      ///< frames until the effect is shown
-    int aside = 0;     ///< how far the effect is shifted to the right, in hundredths of a unit
+    int aside = 0;     ///< how far the effect is shifted to the left, in hundredths of a unit
     bool strong = false;
 };
-/// Tries to inflict an ailment, and sets `attack_hit_flg` to whether it succeeded. Poison and the
-/// target mark become severe when inflicted a second time.
+/// Tries to inflict an ailment, and sets `attack_hit_flg` to whether it succeeded. Poison and
+/// `ailment_no::target` become severe when inflicted a second time.
 void BtlBadStatusSet(GameLib& app, int idx, int ailment, const Infliction& how = {});
 /// Returns the chance that an ailment is inflicted, in percent, or 0 if the battler is immune.
 int BtlStatusIjyouRandomValueGet(GameLib& app, int idx, int ailment, int chance);
@@ -49,19 +49,20 @@ bool BtlStatusIjyouSet(GameLib& app, int idx, int ailment, int chance);
 void BtlAllStatusIjyouSet(GameLib& app, int idx, int chance, int wait);
 /// Inflicts up to `most` random ailments that the battler doesn't have yet.
 void BtlRandomStatusIjyouSet(GameLib& app, int idx, int most, int wait);
-/// Marks a battler as a target for the rest of the battle.
+/// Marks a battler as a target for the rest of the battle, so that it is attacked more often and
+/// takes more damage.
 void mark_for_good(GameLib& app, int idx);
 
 /// Whether a battler has any of the given bits of `btl_chr_stat` set.
 bool suffers(const GameLib& app, int idx, int bits);
 /// Sets bits of `btl_chr_stat` and removes the battler's resistance to these ailments.
 void BtlStatFlgSet(GameLib& app, int idx, int bits);
-/// Clears bits of `btl_chr_stat`. Also resets the severe forms and counters of these ailments, and
-/// the stat changes that the bits stand for.
+/// Clears bits of `btl_chr_stat`, which stand for ailments and stat changes. Ailments also lose
+/// their severe forms and counters, and changed stats return to normal.
 void BtlStatusFlgOff(GameLib& app, int idx, int bits);
 /// Cures all ailments. If `one_step` is true, only treats ailments that have a severe form: severe
-/// ones become normal, and normal ones are cured. Some equipment keeps its wearer marked as a
-/// target.
+/// ones become normal, and normal ones are cured. If equipment permanently marks the battler as a
+/// target, this ailment returns immediately.
 void BtlIjouReset(GameLib& app, int idx, bool one_step);
 /// Cures one ailment, picked at random from poison, darkness, sleep and paralysis. Shows a message
 /// if `tells` is true.
@@ -80,12 +81,13 @@ int GetIjouRankUpOkNum(const GameLib& app, int idx);
 /// Whether an ailment has a severe form that the battler doesn't have yet.
 bool IjouRankUpChk(const GameLib& app, int idx, int ailment_bit);
 
-/// `BtlIjouFlgSet` records whether a battler was given an ailment, so that a skill can pass it on.
-/// `BtlIjouFlgChk` returns whether any ailment is recorded.
+/// `BtlIjouFlgSet` records whether a battler was given an ailment. The battler can later use a
+/// skill that gives the recorded ailments to its target. `BtlIjouFlgChk` returns whether any
+/// ailment is recorded.
 void BtlIjouFlgSet(GameLib& app, int idx, int ailment_bit, bool given);
 bool BtlIjouFlgChk(const GameLib& app, int idx);
 
-// Not called yet.
+// Not called yet: the function below.
 
 /// Makes an ailment last longer when it becomes severe.
 void SetIjouRankUpTurn(GameLib& app, int idx, int counter, bool by_skill);

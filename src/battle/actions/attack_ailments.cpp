@@ -90,8 +90,8 @@ int amount_by_luck(const SkillEffect& it) {
     return it.skill.param3 == kByLuck && it.by_luck(50) ? -2 * it.value : it.lower_amount(it.value);
 }
 
-/// Returns the stat change of a skill that lowers a stat: one rank with a chance of `chance_of_one`
-/// percent, otherwise two.
+/// Returns the stat change of a skill that lowers a stat: one rank (15 %) with a chance of
+/// `chance_of_one` percent, otherwise two.
 int ranks_by_luck(const SkillEffect& it, int chance_of_one) {
     return it.by_luck(chance_of_one) ? it.lower_amount(kRank) : -kTopRank;
 }
@@ -115,7 +115,8 @@ void lower_defence(SkillEffect& it) {
     lower(it, {changing::def}, breaks ? -kTopRank : amount_by_luck(it));
 }
 
-/// Lowers one of two stats by one or two ranks. Both the stat and the number of ranks are random.
+/// Lowers one of two stats by one or two ranks (15 or 30 %). Both the stat and the number of ranks
+/// are random.
 void lower_one_of(SkillEffect& it, int likely, int other) {
     const int amount = ranks_by_luck(it, it.skill.param3);
     lower(it, {it.by_luck(it.skill.param3) ? likely : other}, amount);
@@ -172,7 +173,8 @@ void pass_on(SkillEffect& it) {
     it.app.attack_hit_flg = any;
 }
 
-/// Turns ailments of the target into their severe forms by inflicting them again.
+/// Turns ailments of the target into their severe forms by inflicting them again. Darkness stays as
+/// it is, because a battler that suffers from it is immune to it.
 void worsen(SkillEffect& it) {
     constexpr int kWorse[] = {ailment_no::poison, ailment_no::darkness, ailment_no::target};
     int left = std::min(GetIjouRankUpOkNum(it.app, it.target), it.skill.param3);

@@ -6,7 +6,7 @@ struct GameLib;
 struct Hit;
 
 // The elements of an attack are a bit mask: element n is bit n - 1. A battler has at most one
-// element. The elements of party members are ignored here.
+// element, which `BtlChrZokuGet` returns (0 = none). For the party's side, it always returns 0.
 
 int BtlChrZokuGet(const GameLib& app, int idx);
 /// Returns the elements of a skill or of the normal attack when this battler uses it. Equipment can

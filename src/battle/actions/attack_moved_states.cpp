@@ -21,7 +21,7 @@
 namespace seirinki {
 namespace {
 
-/// The order in which these effects process the stats.
+/// The order in which the effects in this file process the stats.
 constexpr int kOrder[] = {changing::atk, changing::def, changing::agl, changing::mnd,
                           changing::mdef};
 /// Ailments that can be transferred and prolonged, with their counters.
@@ -35,8 +35,8 @@ constexpr std::pair<int, int> kAilments[] = {
 
 int now(const SkillEffect& it, int value) { return change_of(it.app, it.target, value); }
 
-/// Whether the target blocks energy and therefore keeps its states. Also sets `attack_hit_flg` to
-/// report whether the skill hits.
+/// Whether the target ignores energy skills, so that its states don't change. Also sets
+/// `attack_hit_flg` to whether the skill hits.
 bool is_closed(const SkillEffect& it) {
     const bool closed = it.app.btl_chr_flg3[it.target] & mark3::no_energy;
     it.app.attack_hit_flg = !closed;
@@ -123,7 +123,7 @@ void spread_lowerings(SkillEffect& it) {
     it.hit();
 }
 
-/// Lowers each of the target's stats by the amount by which the actor's stat is raised.
+/// Lowers each of the target's stats by as much as the same stat of the actor is raised.
 void press_down(SkillEffect& it) {
     GameLib& app = it.app;
     for (const int value : kOrder) {
@@ -229,7 +229,7 @@ void lengthen_ailments(SkillEffect& it) {
 }
 
 /// Copies the actor's lowered stats to the target. If `cures_actor` is true, also resets them for
-/// the actor. Returns whether there were any.
+/// the actor. Returns whether any stat was copied.
 bool hand_over_lowerings(const SkillEffect& it, bool cures_actor) {
     GameLib& app = it.app;
     bool any = false;

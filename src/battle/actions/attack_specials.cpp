@@ -235,7 +235,7 @@ void give_own_element(SkillEffect& it) {
     it.tell(say::element_of_enemy_changed(kNames[element]));
 }
 
-/// Prepares another skill that is cast right after this one.
+/// Prepares a second skill, which is cast right after the current one.
 void cast_second(GameLib& app, int skill, AreaNo area) {
     app.doubleMagicFlg = true;
     app.doubleMagicIdx = skill;
@@ -266,7 +266,7 @@ void spoil_plan(SkillEffect& it) {
     plan[enemy_plan::spoiled] = 1;
 }
 
-/// Returns the acting enemy to its normal size after it has grown.
+/// Shrinks the acting enemy back to its normal size after it has grown.
 void shrink_back(SkillEffect& it) {
     constexpr int kFrames = 60, kWait = 20;
     GameLib& app = it.app;

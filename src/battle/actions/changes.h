@@ -7,7 +7,8 @@ struct GameLib;
 
 /// Removes all status effects, ailments and stat changes from a battler. If `keeps_some` is true,
 /// which is meant for battlers that die or are isolated, a few states are kept: a prepared revival,
-/// a prepared last blow, and the flags of companions and enemy variants.
+/// a prepared counterattack or explosion at death, and the flags that mark summoned companions and
+/// variants of enemies (such as "ラピド", rapid, and "グラン", large).
 void BtlChangeParameterClear(GameLib& app, int idx, bool keeps_some);
 
 /// Removes all helpful states of a battler except raised stats. States that an enemy always has, or

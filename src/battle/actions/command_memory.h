@@ -3,13 +3,13 @@
 namespace seirinki {
 struct GameLib;
 
-// The last command of each character, which is stored in the save. The skill and item lists open at
-// the last choice, and semi-automatic battles repeat the command.
+// What each character has chosen last, which is stored in the save: the command, which the player
+// can repeat with a button of the menu, and the skills at which the list of skills opens.
 
 struct LastCommand {
-    int command;     ///< 0 = attack, 1 and 2 = skills, 3 = item, 5 = defend
+    int command;     ///< 0 = attack, 1 = skill, 2 = break skill, 3 = item, 5 = defend
     int choice = 0;  ///< the chosen skill or item
-    int tab = 0;     ///< the list tab in which it was chosen
+    int tab = 0;     ///< always 0
 };
 void SemAutoDataSet(GameLib& app, int party_slot, const LastCommand& last);
 LastCommand last_command_of(const GameLib& app, int party_slot);

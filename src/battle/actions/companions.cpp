@@ -208,8 +208,8 @@ bool HitogataSet(GameLib& app, int master, int kind) {
     return true;
 }
 
-/// Returns the kind of companion that a skill summons. Skills that copy a companion use the kind in
-/// the party's first slot.
+/// Returns the kind of companion that a skill summons. Skills that copy a companion use the kind
+/// that is stored for battler 0.
 int kind_called(const GameLib& app, int skill) {
     const SkillRow row = skill_row(skill);
     return row.effect1 == SkillCode::copies_companion ? app.btl_hitogata_idx[0] : row.param1;

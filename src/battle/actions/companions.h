@@ -13,10 +13,12 @@ struct GameLib;
 /// scripts.
 inline constexpr Place lent_companion = place::save_byte(6599);
 
-/// Shows the companions that were summoned in earlier battles of the same chain.
+/// Shows the companions that were summoned in earlier battles of the same series (see
+/// flow/chains.h).
 void companions_go_along(GameLib& app);
-/// Adds the lent companion to the party if there is a free area. The loan ends with this battle
-/// unless the battle is won instantly.
+/// Adds the lent companion to the party if there is a free area, and ends the loan. Does nothing if
+/// the party is so strong that it wins the battle immediately, so that the companion is still
+/// available for the next one.
 void companion_comes_on_loan(GameLib& app);
 /// Summons the companions of the chosen skill (one or four).
 void BtlHitogataShoukan(GameLib& app);

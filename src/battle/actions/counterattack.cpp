@@ -32,7 +32,7 @@ void reset_count(GameLib& app) {
     app.addBtlTotalDamageWaitMax = 3;
     app.btl_total_dam_roop_cnt = 1;
     app.norAtkCount = 0;
-    app.atk_critical_flg = false;  // the flag belongs to the attacker's hit
+    app.atk_critical_flg = false;  // set by the hit that triggered the counterattack
 }
 
 void set_time(GameLib& app, int idx) {

@@ -24,7 +24,8 @@ bool is_helpful(int counter) {
            (counter >= counter::heals_by_turn && counter != counter::mdef);
 }
 
-/// Returns the number of turns by which the acting battler's equipment prolongs a state.
+/// Returns the number of turns by which the acting battler's equipment prolongs a state. Negative
+/// if the equipment shortens it.
 int more_turns(GameLib& app, int idx, int counter) {
     const auto worn = [&](WornEffect effect) {
         return soubi_kouka_chk(app, acting_battler(app), effect);

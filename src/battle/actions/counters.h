@@ -84,7 +84,7 @@ bool BtlStatusCounterCtrl(GameLib& app, int idx, const TimedState& state);
 /// Returns the number of turns until a state can end.
 int GetBtlRemainingStatusCounter(const GameLib& app, int idx, int counter);
 
-// Not called yet.
+// Not called yet: the function below.
 
 /// Starts a countdown after which a battler dies. Equipment can protect a party member from it
 /// unless `certain` is true.

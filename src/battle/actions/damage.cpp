@@ -190,7 +190,7 @@ std::int64_t changed_by_battle(const GameLib& app, const Hit& hit, std::int64_t 
                                               (app.btl_chr_flg[hit.target] & mark::guards)});
 }
 
-/// Uses up one-time bonuses and shows the weakness marker. Call for each hit that is dealt.
+/// Marks one-time bonuses as used and shows the weakness marker. Call for each hit that is dealt.
 void leave_traces(GameLib& app, const Hit& hit) {
     spend_bonuses(app, hit);
     show_weakness(app, hit);

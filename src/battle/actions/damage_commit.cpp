@@ -121,7 +121,7 @@ void apply(GameLib& app, const Filed& filed) {
     note_retaliation(app, idx);
 }
 
-/// Whether a request allows its target to counterattack.
+/// Whether a damage request allows its target to counterattack.
 bool provokes(const GameLib& app, const Filed& filed, bool counters) {
     if (IsBtlChr(app, filed.target) == IsBtlChrActionTurn(app)) return false;
     if (counters) return true;
@@ -133,7 +133,9 @@ bool provokes(const GameLib& app, const Filed& filed, bool counters) {
            app.soubi_natk_kaihi_hangeki_flg || app.soubi_dam_mukou_hangeki_flg;
 }
 
-/// Records a battler that was killed by an attack on several targets.
+/// Adds a battler that was killed by an attack on several targets to `tuigeki_tag_keep`. Has no
+/// effect at present, because it only extends a list that isn't empty, and no other code adds the
+/// first entry.
 void note_fallen(GameLib& app, int idx) {
     if (app.btl_chr_hp[idx] > 0 && !(app.btl_chr_flg[idx] & mark::opened)) return;
     const auto end = app.tuigeki_tag_keep.begin() + app.tuigeki_tag_keep_idx;
@@ -143,7 +145,7 @@ void note_fallen(GameLib& app, int idx) {
     }
 }
 
-/// Applies all queued requests. Returns the battler that may counterattack, or -1.
+/// Applies all queued damage requests. Returns the battler that may counterattack, or -1.
 int apply_all(GameLib& app, bool at_turn_start) {
     int avenger = -1;
     std::array<bool, kBattlers> saved{};

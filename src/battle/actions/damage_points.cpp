@@ -117,8 +117,8 @@ int by_element(int elements, const ElementEffect (&effects)[Count], auto worn) {
     return sum;
 }
 
-/// Returns the change of the attacker's MND minus the change of the target's MDEF, in percentage
-/// points.
+/// Returns the change of the attacker's MND minus the change of the target's MDEF, both in
+/// percentage points. Raised stats count as positive, lowered stats as negative.
 int mind_ranks(const Strike& hit) {
     const int guard = rank_of(hit.app, hit.target, changing::mdef);
     return rank_of(hit.app, hit.user, changing::mnd) -
@@ -160,8 +160,9 @@ int energy_points(const Strike& hit, Seed& luck) {
     return sum - hit.target_worn(WornEffect::guards_energy, 1);
 }
 
-/// Returns the change of the attacker's ATK minus the change of the target's DEF, in percentage
-/// points. Some body skills use MND and MDEF instead.
+/// Returns by how much the attacker's ATK is raised minus by how much the target's DEF is raised,
+/// in percentage points. Lowered stats count as negative. Some body skills use MND and MDEF
+/// instead.
 int body_ranks(const Strike& hit) {
     const GameLib& app = hit.app;
     if (hit.action.uses_skill() && hit.skill.effect2 == SkillCode::mnd_strikes_mdef)
@@ -414,8 +415,8 @@ int battle_points(const Strike& hit) {
     return sum;
 }
 
-/// Returns the bonus of equipment that uses up the actor's fully raised ATK and AGL for a single
-/// hit.
+/// Returns the damage bonus of equipment that only works while the actor's ATK and AGL are fully
+/// raised. `spend_bonuses` makes sure that both return to normal afterwards.
 int spent_ranks(const Strike& hit) {
     const int actor = hit.action.actor, more = hit.worn(WornEffect::damage_for_top_atk_and_agl);
     const bool at_top = change_of(hit.app, actor, changing::atk) == kTopRank &&
@@ -501,9 +502,9 @@ int steps_of(const GameLib& app, int idx, int value) {
     return std::max(0, change_of(app, idx, value)) / kRank;
 }
 
-/// A damage bonus for skills that depend on the situation. Only the first row with one of the
-/// skill's codes applies. If its bonus is 0 and `looks_on` is set, the search continues with the
-/// next rows.
+/// The damage bonus that certain skills get in a certain situation. Only the first row with one of
+/// the skill's codes applies. If its bonus is 0 and `looks_on` is set, the search continues with
+/// the next rows.
 struct SkillBonus {
     enum Place { first, second, either } place;
     SkillCode code;
@@ -647,8 +648,9 @@ int state_points(const Strike& hit) {
     return sum + (stat & ailment::target ? 15 : 0);
 }
 
-/// Returns the damage penalty of physical attacks over a distance: -15 points for each row between
-/// the front row and the attacker, and likewise for the target.
+/// Returns the damage penalty for the rows of the attacker and the target: 0 in the front row, -15
+/// in the middle row and -30 in the back row. It only applies to battlers on the party's side, and
+/// not to an attacker who shoots.
 int distance_points(const Strike& hit) {
     constexpr int kLost[] = {0, -15, -30}, kArcher = 5;
     const GameLib& app = hit.app;

@@ -10,13 +10,14 @@ struct SkillRow;
 /// Returns the sum of all modifiers of a hit's damage, in percentage points: stat changes,
 /// equipment, formations, the skill, status effects, rows and the chain of hits.
 int damage_points(const GameLib& app, const Hit& hit, Seed& luck);
-/// Uses up the bonuses that apply to a single hit. Call for every hit that is dealt.
+/// Marks the one-time bonuses that a hit uses, so that they end after the action. Call for every
+/// hit that is dealt.
 void spend_bonuses(GameLib& app, const Hit& hit);
 
 /// Returns the damage bonus for a chain of `hits` hits, in percent. Some skills increase it.
 int BtlComboDamageUpGet(int hits, const SkillRow& skill);
-/// Returns the damage bonus for the character's level in the tier of a break skill, in percentage
-/// points.
+/// Returns the damage bonus for a break skill, in percentage points. It depends on the level that
+/// the character has reached with this skill. Every two break skills share a level.
 int sp_skill_dam_hosei(const GameLib& app, int party_slot, int skill);
 
 }  // namespace seirinki

@@ -30,8 +30,8 @@ bool is_shared(int kind) {
     return !is_one_of(kind, {gentle, skill_ep, returned, silent_hp, silent_ep, unguarded_gauge});
 }
 
-/// Makes the party's protector take half of the loss of another battler in the party. Returns the
-/// remaining loss of that battler.
+/// If character 1 protects the party (`mark::substitute`), makes this character take half of
+/// another party member's loss. Returns the rest of the loss, which that member takes.
 std::int64_t share_with_protector(GameLib& app, int idx, const DamageRequest& request,
                                   std::int64_t amount) {
     constexpr int kProtector = 1;
@@ -46,8 +46,8 @@ std::int64_t share_with_protector(GameLib& app, int idx, const DamageRequest& re
     return half;
 }
 
-/// Makes a random companion take half of the loss if the target's equipment has this effect.
-/// Returns the remaining loss of the target.
+/// Makes a random companion (a summoned helper) take half of the target's loss if the target's
+/// equipment has this effect. Returns the rest of the loss, which the target takes.
 std::int64_t share_with_companion(GameLib& app, int idx, const DamageRequest& request,
                                   std::int64_t amount) {
     if (!soubi_kouka_chk(app, idx, WornEffect::companions_share_damage)) return amount;
@@ -63,8 +63,8 @@ std::int64_t share_with_companion(GameLib& app, int idx, const DamageRequest& re
     return half;
 }
 
-/// Returns the amount that a battler actually gains. Some equipment gives the same amount to the
-/// battler that caused the gain.
+/// Returns how much HP, EP or break gauge a battler actually gains. Some equipment gives the same
+/// amount to the battler that caused the gain.
 std::int64_t gain(GameLib& app, int idx, int source, const DamageRequest& request) {
     std::int64_t amount = request.amount;
     if (soubi_kouka_chk(app, idx, WornEffect::frail) && request.kind != damage_kind::ep) return 0;
@@ -85,7 +85,8 @@ std::int64_t gain(GameLib& app, int idx, int source, const DamageRequest& reques
     return amount;
 }
 
-/// Returns the amount that a battler actually loses after guards and helpers have reduced the loss.
+/// Returns how much HP, EP or break gauge a battler actually loses after guards and helpers have
+/// reduced the loss.
 std::int64_t loss(GameLib& app, Blow& blow) {
     using namespace damage_kind;
     DamageRequest& request = blow.request;
@@ -104,8 +105,9 @@ std::int64_t loss(GameLib& app, Blow& blow) {
     return request.amount;
 }
 
-/// Returns the delay of a number, increased if necessary so that the numbers of a battler start at
-/// least one frame apart.
+/// Returns the delay of a damage number, increased if necessary so that the numbers of a battler
+/// start at least one frame apart. Changes `position` if another number with the same delay has the
+/// same position.
 int free_wait(const GameLib& app, int idx, int wait, std::int16_t& position) {
     for (const auto& row : app.req_dam_tbl) {
         if (row[request_column::target] == -1) break;

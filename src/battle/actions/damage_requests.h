@@ -20,8 +20,8 @@ enum : int {
     critical = 6,
     gentle = 8,  ///< poison and similar damage: ignores guards and leaves at least 1 HP
     weakness_mark = 9,
-    raised_mark = 11,   ///< plus the index of the stat in `changing`
-    lowered_mark = 16,  ///< plus the index of the stat in `changing`
+    raised_mark = 11,   ///< 11 to 15: one for each stat, in the order of `changing`
+    lowered_mark = 16,  ///< 16 to 20: one for each stat, in the order of `changing`
     skill_ep = 22,
     overkill_mark = 23,
     hp_loss = 24,
@@ -40,7 +40,7 @@ enum : int {
     ep_gain = 10,       ///< shown like `ep`, but never reduces EP
     hidden_gauge = 30,  ///< changes the break gauge without showing a number
     gauge_gain = 32,
-    quiet_gauge = 33,      ///< like `hidden_gauge`, but never converted into another kind
+    quiet_gauge = 33,      ///< handled like `hidden_gauge`
     unguarded_gauge = 34,  ///< like `hidden_gauge`, but ignores the target's guards
     unreturned = 39,       ///< never reflected and never counted as overkill
 };
@@ -52,7 +52,7 @@ enum : int { target, actor, kind, frames, wait, position, all_frames, shown };
 }
 
 inline constexpr int kDamageFrames = 28, kMarkFrames = 8;
-inline constexpr int kAfterMark = 16;  ///< frames between the "critical" marker and its number
+inline constexpr int kAfterMark = 16;  ///< frames from a "critical" marker to its damage number
 inline constexpr std::int64_t kMostDamage = 999'999'999;
 
 struct DamageRequest {
@@ -76,7 +76,7 @@ void MissDrawRequest(GameLib& app, int idx, int wait);
 /// Queues a request unchanged. Returns false if the queue is full (500 requests).
 bool BtlDamageReq(GameLib& app, int idx, const DamageRequest& request);
 
-/// Whether a queued request is still waiting, so that none of it has been shown yet.
+/// Whether a queued request is still waiting to be shown.
 bool is_still_to_come(const GameLib& app, int request);
 /// Whether the queued requests will reduce a battler's HP to 0.
 bool is_as_good_as_fallen(const GameLib& app, int idx);

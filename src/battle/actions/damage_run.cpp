@@ -24,7 +24,7 @@ namespace {
 
 using namespace request_column;
 
-/// A request whose delay is over.
+/// A damage request whose delay is over.
 struct Due {
     int target, actor, kind;
     std::int64_t amount;  ///< absolute value

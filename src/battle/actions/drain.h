@@ -14,7 +14,8 @@ void DrainCtrl(GameLib& app, std::int64_t damage, int wait);
 /// Whether a battler reflects or blocks energy skills. Skills that drain EP don't affect such
 /// battlers.
 bool IsMagicReflectAndMukouFlg(const GameLib& app, int idx);
-/// Whether a battler has a resistance to an ailment that the actor doesn't have.
+/// Whether a battler has a resistance to an ailment that the acting battler lacks. Some skills give
+/// such a resistance to the actor.
 bool IsAllowedToEmyTaiseiGet(const GameLib& app, int idx);
 
 }  // namespace seirinki

@@ -266,7 +266,8 @@ void BtlUnionSklCtrl(GameLib& app) {
     set_scale(app, actor);
     app.sys->stage.rise(app, actor, kShown);
     show_on_battler(app, kEffectCalled, actor);
-    // The action continues with the new enemy.
+    // Move the new enemy from the end of the turn order to its start, so that it continues the
+    // action.
     const auto queue = app.btl_act_que_tbl.begin(), end = queue + queue_length(app);
     std::rotate(queue, end - 1, end);
     BtlTargetReset(app);

@@ -80,8 +80,8 @@ void block(GameLib& app, Blow& blow) {
     }
 }
 
-/// Whether a guard that lasts for a limited number of hits blocks this one. Uses up one of these
-/// hits.
+/// Whether the hit is blocked by a guard that only lasts for a limited number of hits. If so, uses
+/// up one of these hits.
 bool uses_counted_guard(GameLib& app, int idx) {
     if (!(app.btl_chr_flg3[idx] & mark3::no_hits)) return false;
     BtlStatusCounterCtrl(app, idx, {counter::guard, Word::marks3, mark3::no_hits});
@@ -123,8 +123,8 @@ Guarded guard_blow(GameLib& app, Blow& blow) {
     return Guarded::no;
 }
 
-/// Reflects a physical attack if the target has a mirror for it. Otherwise, thorns may hurt the
-/// attacker, and the attacker's equipment may weaken the target.
+/// Reflects a physical attack if the target has a state or equipment with this effect. Otherwise,
+/// thorns may hurt the attacker, and the attacker's equipment may weaken the target.
 void mirror_blow(GameLib& app, Blow& blow) {
     constexpr int kMostWeakened = 9;
     const int idx = blow.target;
@@ -212,8 +212,8 @@ struct Absorption {
 };
 constexpr Absorption kAbsorptions[] = {{mark3::absorbs_fire, elements::fire, element::fire},
                                        {mark3::absorbs_water, elements::water, element::water},
-                                       // For attacks by enemies, this state absorbs earth instead
-                                       // of wind.
+                                       // This state absorbs wind skills of the party. Of the
+                                       // enemies' attacks, it absorbs those of earth enemies.
                                        {mark3::absorbs_wind, elements::wind, element::earth}};
 
 bool absorbs(GameLib& app, const Blow& blow) {

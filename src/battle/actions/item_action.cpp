@@ -86,7 +86,8 @@ struct ItemAction {
     }
 };
 
-/// Whether an amount of healing is a percentage. All other amounts are absolute values.
+/// Whether an item heals by a percentage. The amounts listed here are percentages, and all others
+/// are points.
 bool is_percentage(int amount) {
     constexpr int kPercentages[] = {25, 30, 40, 50, 70, 100};
     return std::ranges::count(kPercentages, amount) > 0;
@@ -146,8 +147,8 @@ void revive_by_item(const ItemAction& use) {
     change_values(use, use.item.amount2, use.item.amount);
 }
 
-/// Revives a target and restores its HP and EP. Some items only restore half, unless the user's
-/// equipment increases this to the full amount.
+/// Revives a target and restores its HP and EP. Some items only restore half of both. If the user's
+/// equipment strengthens healing or revivals, these items restore all HP, but no EP.
 void refresh_fallen(const ItemAction& use) {
     constexpr int kEpLater = 28;
     const bool half = use.does(kHalfRefresh), surely = use.worn(WornEffect::revives_wholly);
@@ -244,7 +245,7 @@ void give_state(const ItemAction& use) {
     BtlStatusCounterSet(app, idx, counter::guard, kForGood, kForGood);
 }
 
-constexpr int kEverything = 0xa0c00;  ///< `amount` of items that cure all ailments
+constexpr int kEverything = 0xa0c00;  ///< value of `amount` for items that cure all ailments
 
 void cure_by_item(const ItemAction& use) {
     if (use.item.amount == kEverything) return BtlIjouReset(use.app, use.target, false);

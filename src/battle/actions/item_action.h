@@ -7,7 +7,7 @@ struct BattleItem;
 struct GameLib;
 
 /// What an item or a skill does to `btl_chr_stat`: `ends` has the bits that it clears, `raises` the
-/// bits that it sets by raising stats. Both are 0 if the item or skill has any other effect.
+/// bits that it sets by raising stats. Both are 0 if it also does something else.
 struct StateHelp {
     int ends = 0, raises = 0;
 };

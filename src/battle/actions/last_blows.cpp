@@ -20,7 +20,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kStrikesBack = 564;  ///< effect number
+constexpr int kStrikesBack = 564;  ///< number of the effect for a counterattack
 
 void strike_back(GameLib& app, int idx) {
     constexpr int kCounterSkill = 350, kFrames = 120, kWait = 160;

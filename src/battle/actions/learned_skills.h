@@ -12,8 +12,9 @@ int random_learned_attack(GameLib& app, CharacterNo character, int block);
 /// Returns a random learned skill of a character from the `count` skills starting at `first`, or -1
 /// if none of them is learned.
 int GetRandomButuriSkillHatudouID(GameLib& app, CharacterNo character, int first, int count);
-/// Returns the character's own element (0-based), which some skills give to an enemy, or -1 if
-/// there is no character. Picks one at random if the character has two elements.
+/// Returns the character's own element (0-based), or -1 if there is no character. Picks one at
+/// random if the character has two elements. Some skills change the element of an enemy to this
+/// one.
 int GetBtlActChrZoku(GameLib& app, CharacterNo character);
 
 }  // namespace seirinki

@@ -9,9 +9,9 @@ struct GameLib;
 enum class Living : int {
     party = 0,     ///< including companions
     members = 1,   ///< without companions
-    summoned = 3,  ///< only companions
+    summoned = 3,  ///< only the companions of the party
     enemies = 4,
-    own_enemies = 5  ///< without companions
+    own_enemies = 5  ///< without companions that enemies have called
 };
 /// Returns the number of living battlers in a group. Isolated battlers count as living.
 int BtlLivingCountGet(const GameLib& app, Living who);

@@ -99,8 +99,8 @@ int show_marks(GameLib& app, int idx, const OneHit& hit) {
     return later + kAfterMark;
 }
 
-/// Adds the damage of a draining skill to the total that is converted later. Some of these skills
-/// also raise the user's ATK if its EP were full at the start.
+/// Adds the damage of a draining skill to the total that `BtlActionDrain` converts later. Some of
+/// these skills also raise the user's ATK if its EP were full at the start.
 void keep_drained(GameLib& app, int idx, std::int64_t damage, OneHit& hit) {
     constexpr int kStrengthens = 98, kLater = 14;
     const SkillRow skill = skill_row(app.selectSkillIdx);

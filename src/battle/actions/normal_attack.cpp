@@ -95,7 +95,7 @@ BlowLook look_of_enemy(GameLib& app, int attacker) {
     return {seen_blow(app, attacker, look.effect), look.hit_delay, runs ? run : -1};
 }
 
-/// Starts the effects and animations of an attack. Returns the entry of the last effect.
+/// Starts the effects and animations of an attack. Returns the request index of the last effect.
 int show_blow(GameLib& app, int attacker, int target, bool runs) {
     constexpr int kSooner = -7;
     const bool drawn = IsBtlEffectDrawOk(app);
@@ -134,8 +134,8 @@ std::int64_t file_hit(GameLib& app, int target, std::int64_t damage, int kind, i
     return -filed;
 }
 
-/// Splits the damage of a hit into several small hits. On a metal body, half of them deal no
-/// damage.
+/// Splits the damage of a hit into several small hits. On a metal body, each of them has a chance
+/// of 50 % to deal no damage.
 int file_split(GameLib& app, int attacker, int target, std::int64_t damage, int parts, int kind,
                int wait) {
     constexpr int kNextPart = 2;

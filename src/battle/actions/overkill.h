@@ -5,8 +5,9 @@
 namespace seirinki {
 struct GameLib;
 
-// Handles overkill (damage beyond an enemy's HP), which earns rewards, and received healing that
-// makes later attacks stronger.
+// This file is about two amounts that are counted during a battle:
+// - overkill, which is damage beyond an enemy's HP and earns rewards
+// - the healing that a party member has received. Some skills and equipment convert it into damage.
 
 /// Adds a queued HP change of an enemy to the damage that the enemy takes this turn.
 void BtlTotalDamageSet(GameLib& app, int idx, std::int64_t amount);

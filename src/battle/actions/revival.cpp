@@ -30,7 +30,8 @@ int revived_hp(const GameLib& app, int idx, int percent, int fixed) {
     return std::max(1, BtlHpCalc(most, std::min(100, own ? own : percent)));
 }
 
-/// Clears all states of a dead battler except those that are kept after death.
+/// Clears all states of a dead battler, except the flags for prepared revivals and explosions,
+/// metal bodies, companions and enemy variants.
 void keep_marks(GameLib& app, int idx) {
     app.btl_chr_flg[idx] &= mark::revival_ready;
     app.btl_chr_flg2[idx] &=

@@ -18,7 +18,8 @@
 namespace seirinki {
 namespace {
 
-/// Whether the story has unlocked the next level of the second tier.
+/// Whether the story allows the character to reach the next level in the second tier of break
+/// skills.
 bool second_tier_is_open(const GameLib& app, CharacterNo character) {
     const int next = now_break_skl_lv(app, character, 1) + 1;
     if (next >= 3 && !has_passed(app, Gate::break_skills_3)) return false;

@@ -28,8 +28,8 @@ struct SkillEffect {
     int at() const { return base + wait; }
     int worn(WornEffect effect) const;
     bool by_luck(int chance) const;
-    /// Whether the target is immune because it is an enemy in a boss battle. Applies to the
-    /// strongest effects.
+    /// Whether the target is an enemy in a boss battle. Such enemies are immune to the strongest
+    /// effects.
     bool spares_target() const;
     bool is_enemy() const;
 
@@ -61,7 +61,8 @@ extern const std::span<const EffectRow> kSpecialSupport;
 /// Gives the target the guard or bonus state of the effect code. Returns false if the code has
 /// none.
 bool give_stance(SkillEffect& it);
-/// Restores the HP of a healing skill. Called before the skill's two effects are applied.
+/// Heals the target by the amount that a healing skill restores. Called before the skill's two
+/// effects are applied.
 void heal_by_skill(SkillEffect& it);
 
 // Attack skills.
@@ -71,7 +72,7 @@ extern const std::span<const EffectRow> kMovedStates;
 extern const std::span<const EffectRow> kHarshEffects;
 extern const std::span<const EffectRow> kSpecialAttacks;
 /// `is_instant_death` returns whether the effect code can kill instantly. `instant_death_chance`
-/// returns the chance of that, in percent.
+/// returns how likely it does so, in percent.
 bool is_instant_death(const SkillEffect& it);
 int instant_death_chance(const SkillEffect& it);
 /// Finishes an effect of an attack skill: may cast another skill, and shows a hit or a miss on the

@@ -164,7 +164,7 @@ void support(Application& it) {
 }
 
 /// Opens the target if the skill opens chests or breaks rocks. Returns whether it is such a skill,
-/// because these skills have no other effect.
+/// because these skills deal no damage.
 bool opens_things(const Application& it) {
     GameLib& app = it.app;
     if (it.row.effect2 != SkillCode::opens_chest && it.row.effect2 != SkillCode::breaks_rock)
@@ -179,8 +179,8 @@ bool opens_things(const Application& it) {
     return true;
 }
 
-/// Returns the additional damage of skills that use the HP that the user has lost, or the healing
-/// that the user has received.
+/// Returns the additional damage from the HP that the user has lost or the healing that it has
+/// received. Some skills and equipment turn these into damage.
 std::int64_t stored_damage(const Application& it) {
     GameLib& app = it.app;
     std::int64_t more = 0;

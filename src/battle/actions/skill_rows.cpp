@@ -21,7 +21,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kWholeSide = 23;
-constexpr int kSkillsOfElement = 17;  // for each of the six elements
+constexpr int kSkillsOfElement = 17;  // there are six elements with 17 skills each
 
 /// Whether the action would prepare a revival, but this battler already has one that is at least as
 /// good.
@@ -64,8 +64,8 @@ SkillWait wait_of_member(const GameLib& app, int idx, int skill_id) {
     return {own, change};
 }
 
-/// Reduces the delay of a battler on the party's side by the bonuses that the current action has
-/// earned.
+/// Reduces the delay of a battler on the party's side if skills have set a bonus, such as
+/// `PetShoukanChk`, during the current action.
 void count_wait_marks(const GameLib& app, const SkillRow& skill, SkillWait& wait) {
     if (app.PetShoukanChk) wait.own = 0;
     if (app.MaeAtkChk) wait.change -= 25;

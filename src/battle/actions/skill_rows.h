@@ -29,7 +29,7 @@ bool IsBtlRandomSkill(int skill);
 bool IsBtlAtkNumRandomSkill(int skill);
 /// Whether a skill is a character's break skill.
 bool IsBreakSkill(int skill);
-/// Whether a skill is the first one of its element.
+/// Whether a skill is the first of the 17 skills of an element.
 bool IsFirstEnaziSkillChk(int skill);
 /// Whether a skill's damage to this target is independent of the user's stats.
 bool IsKoteiDamageSkl(const GameLib& app, int skill, int target);
@@ -43,10 +43,12 @@ bool IsNonMeSkill(int skill);
 /// Returns the command that a skill belongs to: `command::energy_skill` or `command::body_skill`.
 int BtlSkillModeGet(int skill);
 inline bool IsSkillTypeMagic(int skill) { return BtlSkillModeGet(skill) == 2; }
-/// Returns the range code of a skill when this battler uses it.
+/// Returns the range code of a skill when this battler uses it. The code determines which areas the
+/// skill covers.
 int GetSkillTargetType(const GameLib& app, int skill, int idx);
-/// Returns how much a skill delays the battler's next turn, in percent of a turn. `shown_wait`
-/// returns the same value for lists, without the bonuses that the current action has earned.
+/// Returns how much a skill delays the battler's next turn. 100 is the normal time between two
+/// turns. `shown_wait` returns the delay for lists of skills, without bonuses that apply only to
+/// the current action.
 int SkillHandouGet(const GameLib& app, int idx, int skill);
 int shown_wait(const GameLib& app, int party_slot, int skill);
 
@@ -68,7 +70,7 @@ bool IsRevivalUseOk(const GameLib& app, const Action& action);
 /// Whether a battler is a valid target of an action.
 bool IsBtlTargetSetOk(const GameLib& app, const Action& action, int idx);
 
-// Not called yet.
+// Not called yet: the function below.
 
 /// Whether an automatic battle may use a skill repeatedly.
 bool IsBtlSkillRepeatOk(int skill);

@@ -32,7 +32,8 @@ constexpr Trait kTraits[] = {
     {enemy_trait::wind_heals, 0, 0, mark3::absorbs_wind, -1},
 };
 
-/// Gives an enemy two random resistances. If the battle is retried, the enemy gets the same ones.
+/// Gives an enemy one or two random resistances: two are picked, but they can be the same. If the
+/// battle is retried, the enemy gets the same ones.
 void draw_resistances(GameLib& app, int idx) {
     int& kept = app.kp_btl_chr_flg3[idx][chain_column(app)];
     int& marks = app.btl_chr_flg3[idx];
@@ -58,8 +59,8 @@ void hold_defences(GameLib& app, int idx, int amount) {
     }
 }
 
-/// Marks a battler as a target for the whole battle. Used by equipment that makes all enemies aim
-/// at its wearer.
+/// Marks a battler as a target for the whole battle. Used by equipment that makes enemies aim at
+/// its wearer more often.
 void draw_attention(GameLib& app, int idx, int wait) {
     if (app.btl_chr_stat[idx] & ailment::severe_target) return;
     BtlStatusFlgOff(app, idx, ailment::target);

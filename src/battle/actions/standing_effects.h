@@ -4,7 +4,7 @@ namespace seirinki {
 struct GameLib;
 
 /// Gives an enemy the permanent states of its kind: resistances, reflections, counterattacks and
-/// similar ones. The large variant also gets two random resistances.
+/// similar ones. The variant "グラン" also gets one or two random resistances.
 void apply_enemy_traits(GameLib& app, int idx);
 
 /// Gives a battler the states that last for the whole battle: those of an enemy's kind, or those

@@ -34,8 +34,8 @@ constexpr Change kLasting[changing::count] = {
 constexpr int kDrawn = 4, kTries = 101;
 constexpr int kNextWait = 14;  ///< frames between two stat changes
 
-/// Returns the effective change of a stat. The change of MND also counts for MDEF: both are stored
-/// separately, and their sum is limited to two ranks.
+/// Returns the effective change of a stat, in percent. The change of MND is added to that of MDEF,
+/// up to a total of 30 %.
 int felt_change(const GameLib& app, int idx, int value) {
     const int own = change_of(app, idx, value);
     if (value != changing::mdef) return own;

@@ -30,15 +30,15 @@ bool IsStatusNonDown(GameLib& app, int idx);
 
 /// Raises AGL, ATK, DEF and MND.
 void BtlAllParameterUpSet(GameLib& app, int idx, int amount, int wait);
-/// Lowers AGL, ATK, DEF and MND (only AGL if `shows` is false) with a chance of `chance` percent.
-/// Returns how many of the changes are shown.
+/// Lowers AGL, ATK, DEF and MND with a chance of `chance` percent. Returns how many of the changes
+/// are shown. If `shows` is false, lowers only AGL and shows no marker.
 int BtlAllParameterDownSet(GameLib& app, int idx, int amount, int chance, int wait, bool shows_miss,
                            bool shows);
-/// Lowers one of these four stats, picked at random, with a chance of `chance` percent. Unlike
-/// above, `amount` is negative.
+/// Lowers AGL, ATK, DEF or MND, picked at random, with a chance of `chance` percent. `amount` has
+/// to be negative, unlike in `BtlAllParameterDownSet`.
 void BtlRandParameterDownSet(GameLib& app, int idx, int amount, int chance, int wait,
                              bool shows_miss);
-/// `BtlAllParameterRanUpSet` raises a random selection of the four stats.
+/// `BtlAllParameterRanUpSet` raises a random selection of AGL, ATK, DEF and MND.
 /// `BtlAllParameterRanDownSet` lowers all four. Each stat changes by one or two ranks, at random.
 void BtlAllParameterRanUpSet(GameLib& app, int idx, int wait);
 void BtlAllParameterRanDownSet(GameLib& app, int idx, int wait);
@@ -50,8 +50,8 @@ enum class Movable { up, down, up_this_turn };
 /// or -1 if there is none.
 int BtlRandomChgStatsGet(GameLib& app, int idx, Movable how);
 
-/// Returns the number of raised or lowered stats. If `by_rank` is true, a stat that has changed by
-/// two ranks counts twice.
+/// Returns the number of raised or lowered stats. Here, a change of MND also counts for MDEF. If
+/// `by_rank` is true, a stat that has changed by two ranks counts twice.
 int GetStatusUpAllNum(const GameLib& app, int idx, bool by_rank);
 int GetStatusDownAllNum(const GameLib& app, int idx, bool by_rank);
 /// Whether all five stats are raised by two ranks.
@@ -70,7 +70,7 @@ int change_bits(int value);
 /// Resets the stat changes that belong to the given bits of `btl_chr_stat`. Doesn't clear the bits.
 void reset_changes(GameLib& app, int idx, int bits);
 
-/// The counter of each stat's change.
+/// For each stat, the counter that times its change (see counters.h).
 extern const int kChangeCounters[changing::count];
 
 /// `BtlBadStatusClear` resets all lowered stats of a battler. `BtlStatUpDelete` resets all raised
@@ -78,7 +78,7 @@ extern const int kChangeCounters[changing::count];
 void BtlBadStatusClear(GameLib& app, int idx);
 void BtlStatUpDelete(GameLib& app, int idx);
 
-// Not called yet.
+// Not called yet: the function below.
 
 /// Whether none of the stats can be lowered any further.
 bool IsBtlAllStatusDown(const GameLib& app, int idx);

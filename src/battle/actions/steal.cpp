@@ -29,8 +29,8 @@ enum Tier : int { normal = 0, rare = 1, best = 2 };
 /// Which tiers of prizes a skill can steal: any tier, or only certain ones.
 enum StealKind : int { any = 0, good = 1, only_rare = 2, two = 3, all = 4, rare_then_best = 5 };
 
-/// The attempts of one action to steal from a target. Once a roll for a better tier succeeds, it
-/// also applies to all further attempts.
+/// The attempts of one action to steal from a target. Each attempt can set `rare_luck` or
+/// `best_luck`, which lead to better prizes. They stay set for all further attempts.
 struct Theft {
     GameLib& app;
     int target, kind, rare_mode;
@@ -83,7 +83,7 @@ void fail_theft(const Theft& theft, bool nothing_there) {
                         BtlChrNameGet(theft.app, theft.target, false)));
 }
 
-/// Puts the prize into the bag. Returns its name, or an empty string if there was no room.
+/// Puts a stolen item into the bag. Returns its name, or an empty string if there was no room.
 std::string keep(const Theft& theft, int item, int tier) {
     GameLib& app = theft.app;
     if (!IsWeapon(item) && !IsArmor(item)) {

@@ -68,7 +68,8 @@ int refresh(const SkillEffect& it) {
     return most_hp(it);
 }
 
-/// The amount of healing for skills that don't depend on the user's stats, by effect code.
+/// The amount of healing for skills that don't use the usual formula (the user's MND times the
+/// skill's power), by effect code.
 struct FixedHeal {
     SkillCode code;
     int (*amount)(const SkillEffect& it);

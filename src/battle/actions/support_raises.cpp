@@ -90,7 +90,8 @@ void show_raise(const SkillEffect& it, int value) {
                      {.kind = damage_kind::raised_mark + value, .wait = it.wait});
 }
 
-/// Changes all stats that are raised by exactly one rank to the amount given by the skill.
+/// For each stat that is raised by exactly one rank, increases the raise to the amount given by the
+/// skill.
 void lift_raised(SkillEffect& it) {
     for (const int value :
          {changing::atk, changing::agl, changing::def, changing::mnd, changing::mdef}) {
@@ -136,7 +137,7 @@ void spread_raises(SkillEffect& it) {
     it.hit();
 }
 
-/// Raises all five stats by two ranks, but costs the target HP.
+/// Raises all five stats, but costs the target HP.
 void raise_for_blood(SkillEffect& it) {
     constexpr int kPaid = 85;
     raise(it, {changing::agl, changing::atk, changing::def, changing::mnd, changing::mdef},

@@ -23,8 +23,8 @@ namespace {
 
 std::int8_t low_byte(int value) { return static_cast<std::int8_t>(value); }
 
-/// Gives the target several actions in a row. After the last one, the target has to rest or, with
-/// some skills, dies.
+/// Gives the target several actions in a row. After the last one, the target loses its next two
+/// turns or, with some skills, dies.
 void release_limiter(SkillEffect& it) {
     GameLib& app = it.app;
     app.btl_chr_flg2[it.target] |= mark2::two_actions | mark2::more_actions;
@@ -98,7 +98,7 @@ void recheck_battle(SkillEffect& it) {
     it.hit();
 }
 
-/// Permanently enlarges an enemy by a fifth of a person's size.
+/// Permanently enlarges an enemy by adding 0.2 to its scale.
 void swell(SkillEffect& it) {
     constexpr float kMore = 0.2f;
     constexpr int kFrames = 40;

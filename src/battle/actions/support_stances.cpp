@@ -160,8 +160,8 @@ void dull_attacks(SkillEffect& it) {
     it.app.moji_time = 60;
 }
 
-/// Makes the target take hits for its allies. The duration is counted in turns of the actor, not of
-/// the target.
+/// Makes the target take hits for its allies. The duration is stored for the actor, so this only
+/// works for skills that target their user.
 void cover(SkillEffect& it) {
     struct Cover {
         int mark, counter;

@@ -74,8 +74,9 @@ void lose_turn(GameLib& app, int reason, int frames = 24) {
     if (reason != message_mark::asleep) app.konran_bousou_flg = false;
 }
 
-/// Whether states take effect this turn. They usually don't if the battler acts for the second time
-/// or has already prepared its action.
+/// Whether ailments and other states take effect now. They usually don't if the battler acts for
+/// the second time, or if it only carries out a skill that it has already chosen
+/// (`mark::prepared`).
 bool IsBtlStatusChk(const GameLib& app) {
     const int actor = acting_battler(app);
     const bool prepared = app.btl_chr_flg[actor] & mark::prepared;
@@ -122,7 +123,8 @@ void announce_prepared(GameLib& app) {
 
 bool is_shown(const GameLib& app) { return IsBtlEffectDrawEnd(app) && !app.draw_dam_num_chk; }
 
-/// Waits until all queued requests have been shown, then applies them. Returns false until then.
+/// Waits until all queued damage requests have been shown, then applies them. Returns false until
+/// then.
 bool settle(GameLib& app, int mark) {
     if (!(app.other_flg & mark)) return true;
     if (!is_shown(app)) return false;
@@ -321,7 +323,7 @@ void run_down_ailments(GameLib& app, int idx) {
 }
 
 /// Counts down the states that prevent a battler from acting. If one of them hasn't ended, the
-/// battler loses its turn.
+/// battler loses its turn. Paralysis only does this with a chance of 50 %.
 void hold(GameLib& app, int idx) {
     const auto lasts = [&](const TimedState& state) {
         return (word_of(app, idx, state.word) & state.bits) &&

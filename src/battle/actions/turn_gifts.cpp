@@ -22,7 +22,8 @@ namespace {
 
 constexpr int kFirstWait = 12, kNextGift = 20, kChangeWait = 14;
 
-/// The gains of one turn. They are queued one after another, with increasing delays (`wait`).
+/// What a battler gains at the start of a turn. The gains are queued one after another, with
+/// increasing delays (`wait`).
 struct Gifts {
     GameLib& app;
     int idx;

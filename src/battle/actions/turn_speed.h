@@ -13,27 +13,27 @@ struct Timeline;
 void BtlKasokuSet(GameLib& app, int idx, int percent);
 /// Makes a battler act next.
 void BtlQuickSet(GameLib& app, int idx);
-/// Gives the acting battler another action immediately. Any other battler gets the next turn.
+/// If `idx` is the acting battler, it acts again immediately. Otherwise, it gets the next turn.
 void give_quick_turn(GameLib& app, int idx);
 
-/// A delay. `more` is added to the time until a battler's next turn, up to a total of `most`.
-/// Bosses and enemy variants are delayed less.
+/// A delay. `more` is added to the time until a battler's next turn, up to a total of `most`. Both
+/// use the unit of `turn_length`. Bosses and enemy variants are delayed less.
 struct Stiffness {
     int more, most;
     bool by_break = false;  ///< bosses and variants get the full delay
 };
 void BtlKouchokuSet(GameLib& app, int idx, const Stiffness& stiffness);
 void BtlSoubiKouchokuSet(GameLib& app, int idx, int percent);
-/// Delays a broken battler by two turns. Not called yet.
+/// Delays a battler by two turns, even if it is a boss or an enemy variant. Not called yet.
 void BtlBreakKouchokuSet(GameLib& app, int idx);
 
-// These functions apply the skill effect codes that change the timeline.
+// The functions below apply the skill effect codes that change the timeline.
 void BtlSkillKasokuSet(GameLib& app, int idx, int skill, SkillCode effect);
 void BtlSkillQuickSet(GameLib& app, int idx, int skill);
 void BtlSkillKouchokuSet(GameLib& app, int idx, int skill);
 
-// These functions make the same changes to a copy of the timeline, to predict the order of turns.
-// They don't show a message or an effect.
+// The functions below move a battler on a copy of the timeline, to predict the order of turns. They
+// don't show a message or an effect.
 
 void delay_by_gear(const GameLib& app, Timeline& line, int idx, int percent);
 void move_by_skill(const GameLib& app, Timeline& line, int idx, int skill, SkillCode effect);

@@ -39,7 +39,7 @@ namespace {
 
 constexpr int kDefend = 99, kTries = 31, kDraws = 100;
 
-/// Continues with the phase after the command. Call once an action has been chosen.
+/// Continues with the phase after the command. Call this after an action has been chosen.
 void finish_command(GameLib& app) {
     app.btl_pha = battle_phase::turn_over;
     app.btlPhaEndChk = 0;
@@ -214,7 +214,7 @@ struct ItemChoice {
     int item = -1, target = -1;
 };
 
-/// A party member with an ailment, which is given as an index into the tables.
+/// An ailment, as an index into the tables of ailments, and the party member that has it.
 struct Sufferer {
     int ailment, idx;
 };

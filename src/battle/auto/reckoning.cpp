@@ -22,7 +22,8 @@
 namespace seirinki {
 namespace {
 
-/// An attack that a battler could start now. Its random numbers are the same every time.
+/// An attack that a battler could start now. It uses the same random numbers every time, so that
+/// estimates can be compared.
 class Attack {
     const GameLib& app_;
     Action action_;

@@ -8,9 +8,9 @@ struct GameLib;
 
 inline constexpr int kUsualBlow = -1;  ///< means a normal attack instead of a skill
 
-/// Returns how much a member's attack on an area would weaken the enemies, relative to the time
-/// that it costs. This is the share of HP that each enemy loses, weighted by how hard that enemy
-/// hits. Negative if the attack would heal them.
+/// Rates a member's attack on an area, so that attacks can be compared. The rating is the share of
+/// HP that each enemy would lose, weighted by how hard this enemy hits, and divided by the time
+/// that the attack costs. It is negative if the attack would heal the enemies.
 double reckoned_worth(const GameLib& app, int idx, int skill, int area);
 
 /// Returns the share of a target's HP that an attack would remove. 1 means all of it.

@@ -5,12 +5,14 @@
 namespace seirinki {
 struct GameLib;
 
-/// Returns the learned skills that a member may choose from in automatic battle: break skills or
-/// element skills, for support or for attack.
+/// Returns the learned skills that a member may choose from in automatic battle: either break
+/// skills, or skills of the elements that the member can use. `support` selects support skills
+/// instead of attack skills.
 std::vector<int> BtlAutoUseSkillListSet(const GameLib& app, int idx, bool break_skills,
                                         bool support);
-/// Returns the power of a skill in percent, summed over all hits, as far as its user can know it.
-/// If the number of hits varies, assumes the minimum.
+/// Returns the power of a skill in percent, summed over all hits. Includes bonuses that depend on
+/// the user, such as those for low HP, but none that depend on the target. If the number of hits is
+/// random, assumes the minimum.
 int expected_power(const GameLib& app, int skill, int idx);
 /// Returns the attacks among `skills`, strongest first.
 std::vector<int> bh_item_list_sort(GameLib& app, const std::vector<int>& skills, int idx);

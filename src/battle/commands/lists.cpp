@@ -39,9 +39,9 @@ void leave_list(GameLib& app) {
     go_back(app);
 }
 
-/// Whether the player has to confirm the target. If the option for that is on, always. Otherwise,
-/// only if there is more than one possible target, and the item affects a few of them or was chosen
-/// with keys.
+/// Whether the player has to confirm the target. Always true if `option_choose_targets` is on.
+/// Otherwise, there must be more than one possible target. In addition, the item must either affect
+/// only one or a few battlers or have been chosen with keys.
 bool needs_confirmation(const GameLib& app, int target) {
     if (get(app, place::option_choose_targets) != 0) return true;
     const bool for_a_few = target == 0 || (target >= 7 && target <= 21);
@@ -58,8 +58,8 @@ void aim_skill(GameLib& app, int skill) {
     BtlSkillUseInit(app, skill);
 }
 
-/// Whether a skill would forfeit the rewards from the earlier battles of a chain. They are paid out
-/// together at the end, so a party that escapes loses them.
+/// Whether a skill would forfeit the rewards from the earlier battles of a chain (a series of
+/// battles). They are paid out together at the end, so a party that escapes loses them.
 bool loses_winnings(const GameLib& app, int skill) {
     return chain_column(app) > 0 && IsSkillFlgSame(skill, SkillCode::escapes);
 }
@@ -77,7 +77,8 @@ void btl_use_item(GameLib& app, int item) {
     snd_req_sub(app, sound::confirm, kChannelEffect);
     go_on_to(app, attacks ? battle_phase::choose_enemy : battle_phase::choose_of_party);
     app.btl_com_dat = command::item;
-    // The battle uses the item under the list's cursor, so make it the only item in the list.
+    // The battle uses the item under the list's cursor, so make the chosen item the only one in the
+    // list.
     app.itemIdx = 0;
     app.have_item_list[0] = static_cast<std::int16_t>(item);
     app.btlTagRange = -1;

@@ -11,7 +11,8 @@ void BtlSelectItemAndSkillCtrl(GameLib& app);
 /// can't be used now, nothing changes, and `skl_use_err_code_keep` contains the reason.
 void btl_use_item(GameLib& app, int item);
 void btl_use_skill(GameLib& app, int skill);
-/// Continues with an escape skill after the player has agreed to lose the chain's rewards so far.
+/// Continues with an escape skill after the player has agreed to lose the rewards from the earlier
+/// battles of the chain.
 void use_skill_that_flees(GameLib& app);
 
 /// Returns the item or skill that is selected when a list opens: the last one used if the player

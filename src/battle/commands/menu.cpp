@@ -92,8 +92,8 @@ void change_speed(GameLib& app) {
     set(app, place::option_battle_speed, static_cast<int>(sys.ply_speed) - 1);
 }
 
-/// Returns the button that a direction key leads to. The tables list the buttons from bottom to
-/// top, first the actions on the right, then the four on the left. Up and down wrap around within a
+/// Returns the button that a direction key leads to. The buttons are numbered from bottom to top:
+/// first the actions on the right, then the four on the left. Up and down wrap around within a
 /// column, left and right switch to the other column.
 int button_beside(int button, int buttons, std::int64_t keys, bool held) {
     constexpr int kOnTheLeft = 4;
@@ -160,8 +160,8 @@ void defend(GameLib& app, int actor) {
     app.btl_pha = battle_phase::action_over;
 }
 
-/// Repeats the member's last command by going straight to its target or, if it can't be used again,
-/// to its list.
+/// Repeats the member's last command: continues with choosing the target or, if the same skill or
+/// item can't be used now, opens its list.
 void repeat(GameLib& app, int actor) {
     const LastCommand last = last_command_of(app, actor);
     app.selBtl = last.command;
@@ -184,7 +184,8 @@ void repeat(GameLib& app, int actor) {
     }
 }
 
-/// Whether the screen that a command opens exists.
+/// Returns false if a command needs a screen that the game doesn't have. Only the command for
+/// formations opens a screen of its own.
 bool is_there(GameLib& app, int command) {
     return command != choice::formation || Bridge::has_screen(app, EPrefab::Menu09_Jinkei);
 }
@@ -301,10 +302,8 @@ std::string_view reason_against(GameLib& app, int command) {
 
 int GetBtlTopMakeData(GameLib& app, int idx, bool turn_init) {
     constexpr std::pair<int, int> kLocks[] = {
-        {choice::line_up, command_menu::no_line_up},
-        {choice::skill, command_menu::no_skills},
-        {choice::item, command_menu::no_items},
-        {choice::escape, command_menu::no_escape},
+        {choice::line_up, command_menu::no_line_up},      {choice::skill, command_menu::no_skills},
+        {choice::item, command_menu::no_items},           {choice::escape, command_menu::no_escape},
         {choice::formation, command_menu::no_formations},
     };
     int phase = GetCharaID(app, idx) & 0xf;

@@ -39,8 +39,8 @@ bool IsBtlCommandDraw(const GameLib& app);
 /// Returns the reason why the acting member can't use a command now, or an empty string if it can.
 std::string_view reason_against(GameLib& app, int command);
 
-/// Information for the menu's screen at the start of a turn, packed into the screen's phase. The
-/// low four bits are the character, the others are these flags.
+/// Flags for what the screen of the command menu shows at the start of a turn. `GetBtlTopMakeData`
+/// adds the character's number in the low four bits. The screen receives the result as its `phase`.
 namespace command_menu {
 enum : int {
     slides_in = 0x10,

@@ -19,7 +19,7 @@ bool is_asked(const GameLib& app);
 bool came_by(const GameLib& app, int phase);
 /// Whether there is a previous step to return to.
 bool leads_back(const GameLib& app);
-/// Whether the player wants to go back, by key, gamepad or the round button.
+/// Whether the player wants to go back, by key, gamepad or the round button on the screen.
 bool asks_back(const GameLib& app);
 
 }  // namespace seirinki

@@ -43,8 +43,8 @@ bool waits_for_moves(GameLib& app) {
     return runs && app.mov_chk_cnt < kLongestMove && ++app.mov_chk_cnt;
 }
 
-/// Counts down a battler's consecutive actions. After the last one, an enemy loses its second
-/// action, unless it has that by nature.
+/// Counts down a battler's consecutive actions. After the last one, an enemy no longer acts twice
+/// per turn, unless all enemies of its kind do.
 void count_actions_in_a_row(GameLib& app) {
     const int actor = acting_battler(app), marks = app.btl_chr_flg2[actor];
     if (!(marks & mark2::two_actions) || (marks & mark2::more_actions)) return;

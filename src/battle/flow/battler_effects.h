@@ -10,7 +10,7 @@ inline constexpr int kEffectWeakened = 471, kEffectLater = 472, kEffectSooner = 
 
 struct BattlerEffect {
     int wait = 0;   ///< frames until the effect starts
-    int aside = 0;  ///< offset to the right, in hundredths of a unit
+    int aside = 0;  ///< offset to the left, in hundredths of a unit
     bool silent = false;
     bool waits = true;  ///< whether the battle waits until the effect ends
 };

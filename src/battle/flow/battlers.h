@@ -67,14 +67,14 @@ bool BtlChrChk(const GameLib& app, BattlerNo idx, CharacterNo character);
 bool IsBtlShoukanAction(const GameLib& app);
 /// Whether all six members are alive.
 bool BtlChrLivingCountMaxChk(const GameLib& app);
-/// Returns the first party slot whose equipment has this effect, or -1.
+/// Returns the party slot of the first member whose equipment has this effect, or -1.
 SlotNo SoubiChrIdxGet(const GameLib& app, WornEffect effect);
-/// Whether a turn of this monster counts as a turn for fallen enemies (`btl_chr_death_turn`, the
-/// number of turns since each of them fell).
+/// `btl_chr_death_turn` counts how long each enemy has been defeated. The counters only increase
+/// when certain monsters get a turn. Returns whether `monster` is one of these.
 bool IsBtlEmyDeathCounterAdd(int monster);
 void BtlRevivalTargetMarkDelete(GameLib& app);  ///< not called yet
 
-// Not called yet.
+// Not called yet: all functions below.
 
 /// Returns the area of a character, or -1 if it isn't in the party.
 AreaNo BtlChrAreaGet(const GameLib& app, CharacterNo character);
@@ -82,7 +82,7 @@ AreaNo BtlChrAreaGet(const GameLib& app, CharacterNo character);
 int CanActGet(const GameLib& app, int side);
 /// Whether a called companion is alive.
 bool IsShoukanChk(const GameLib& app);
-/// Returns a model's scale relative to the battler's own size. 1 means that both are equal.
+/// Returns 1 plus the difference between `scale` and the battler's own scale on this axis.
 float BtlEmyScaleOfsGet(const GameLib& app, BattlerNo idx, float scale, int axis);
 /// Whether the party is fighting an arena battle of this rank. Ranks are numbered across all cups,
 /// three per cup.

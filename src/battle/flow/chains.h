@@ -1,14 +1,14 @@
 #pragma once
 
-// A chain is a series of up to five battles without a return to the field: either battles started
-// by a monster lure, or a series in the arena. The enemies of each battle are saved, so that the
-// same battle can be fought again.
+// A chain is a series of up to five battles without a return to the field: either battles with
+// monsters that the player calls at a magic statue (a lure), or a series in the arena. The enemies
+// of each battle are saved, so that the same battle can be fought again.
 
 namespace seirinki {
 struct GameLib;
 
-// Monster groups called by precious lures. The party pays star stones for such a group once it has
-// beaten the group.
+// Groups of rare monsters that the player can call at a magic statue (a precious lure). They cost
+// star stones, which the party pays once it has beaten the group.
 inline constexpr int kFirstPreciousLure = 310, kLastPreciousLure = 319, kPreciousLurePrice = 10;
 constexpr bool is_precious_lure(int group) {
     return group >= kFirstPreciousLure && group <= kLastPreciousLure;

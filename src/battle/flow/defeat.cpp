@@ -81,8 +81,8 @@ void forget_cursor_on(GameLib& app, int idx) {
     if (app.com_set_selUse == idx - app.btl_ply_max) forget_aim(app);
 }
 
-/// Prepares the revival of a member whose equipment grants one while the member has enough energy.
-/// Returns false if there is none.
+/// Prepares a member's revival if its equipment grants one and the member has stored enough energy
+/// (`btl_ply_enazi`). Otherwise, returns false.
 bool rises_by_gear(GameLib& app, int idx) {
     constexpr int kHp = 30;
     if (!IsBtlPlayer(app, idx)) return false;
@@ -221,8 +221,8 @@ void show_defeat(GameLib& app, int idx) {
     app.deathEfeReqFlg = true;
 }
 
-/// Shows the coins that an enemy drops. A large enemy drops more. Metal enemies have one of two
-/// special effects.
+/// Shows the coins that an enemy drops. Larger enemies drop more. Metal enemies have effects of
+/// their own.
 void show_pay(GameLib& app, int idx) {
     constexpr int kPays = 990, kMetalPays = 993;
     const auto& row = app.monster_dat_tbl[idx - app.btl_ply_max];
@@ -308,8 +308,8 @@ void BtlDeathSet(GameLib& app, int idx, Defeat how) {
     if (IsBtlChr(app, idx) && app.btl_chr_vector[idx]) turn_forward(app, idx);
     app.btl_chr_vector[idx] = 0;
     const bool rises = acts && will_rise(app, idx);
-    // If a hit defeated the enemy, it has already played this animation. Enemies that fall without
-    // a hit play it here.
+    // If a hit defeated the enemy, its death animation has already been played. Enemies that fall
+    // without a hit play it now.
     if (how == Defeat::fallen && IsBtlEnemy(app, idx) && app.btl_chr_hp_write[idx] > 0)
         app.sys->stage.animate_enemy(app, idx - app.btl_ply_max, enemy_motion::death);
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = 0;

@@ -31,7 +31,7 @@
 namespace seirinki {
 namespace {
 
-/// The steps of this phase (`btlPhaEndChk`).
+/// The steps of the phase after an action (`btlPhaEndChk`).
 namespace step {
 enum : int {
     begin = 0,

@@ -38,8 +38,8 @@ std::vector<int> cells_of(const EnemyStats& stats) {
             stats.rare_drop, stats.best_drop, stats.script, stats.skills, stats.flags};
 }
 
-/// Converts an enemy's percentages into values for its level. If its defence is -1, its HP stay as
-/// they are.
+/// Converts an enemy's percentages into values for its level. If its DEF is -1 (a metal body), its
+/// HP and DEF stay as they are.
 void settle_enemy(const GameLib& app, NewBattler& who, int idx) {
     who.level = who.level < 0 ? 1 : who.level;
     const auto levels = GetBtlEmyParamLvTbl(app, idx, who.level);

@@ -65,11 +65,12 @@ int BtlEmyRandomLvGet(GameLib& app);
 /// Converts a percentage into a value for a level. `column` selects the value: 0 = HP, 1 = ATK, 2 =
 /// DEF, 3 = MND, 4 = MDEF, 5 = AGL, 6 = experience, 7 = gold.
 int BtlEmyDataGet(int percent, int level, int column);
-/// Returns the level to use for each of these eight values. It depends on the difficulty and on
-/// variants.
+/// Returns the level to use for each of the eight values of `BtlEmyDataGet`. The levels depend on
+/// the difficulty and on whether the enemy is a variant.
 std::array<int, 8> GetBtlEmyParamLvTbl(const GameLib& app, int idx, int level);
 
-/// The stats of a battler that is about to join the battle. For enemies, they are percentages.
+/// The stats of a battler that is about to join the battle. For enemies, they are percentages,
+/// which `BtlEmyDataGet` converts.
 struct NewBattler {
     bool enemy = false;
     int max_hp = 1, hp = 1, max_ep = 0, ep = 0;
@@ -96,8 +97,8 @@ bool IsNonHeniEmy(int enemy);
 /// Return whether an enemy is a harmless chest, rock or lump of ore, and whether it is a mimic.
 bool IsBtlEnemyTakarabako(const GameLib& app, int idx);
 bool IsBtlEmyMimikku(const GameLib& app, int idx);
-/// Whether the only enemies left are really chests. Call when the enemy counters say so. If the
-/// counters are wrong, corrects them.
+/// Returns whether only chests are left. Counts the enemies again for this, because the counters
+/// `btl_emy_max` and `takara_num` may be wrong, and corrects the counters.
 bool IsBtlEmyZenmetu(GameLib& app);
 
 }  // namespace seirinki

@@ -42,8 +42,8 @@ enum : int {
     first_skill = 3,
     last_skill = 7,
     in_turn_of_four = 9,
-    then_last = 10,   ///< skill 3 now, skill 4 next time
-    then_second = 11  ///< skill 3 now, skill 1 next time
+    then_last = 10,   ///< the skill with index 3 now, index 4 next time
+    then_second = 11  ///< the skill with index 3 now, index 1 next time
 };
 }
 
@@ -103,8 +103,8 @@ void BtlEmyUseSkillSet(GameLib& app, int idx, int kind) {
     choose_skill(app, idx, app.have_item_list[place]);
 }
 
-/// Sets the flags that a script line provides in addition to an action, such as extra turns, before
-/// the next line is tried.
+/// Some script lines don't choose an action, but give the enemy additional ones. If this is such a
+/// line, applies it once. The next lines then choose the action.
 void apply_side_effect(GameLib& app, int idx, const BehaviourEntry& entry, std::int8_t& used) {
     if (!entry.uses || used) return;
     if (entry.action == behaviour::double_action) app.two_active_flg = true;

@@ -39,7 +39,7 @@ void plan_enemies(GameLib& app);
 /// Whether an enemy plans to target this battler.
 bool plans_against(const GameLib& app, int enemy, int idx);
 
-// Not called yet.
+// Not called yet: the function below.
 
 /// Fills `have_item_list` with the skills that an enemy can use to follow up an attack.
 void BtlEmyTuigekiSkillList(GameLib& app, int idx);

@@ -15,7 +15,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirst = kPartyAreas;  // the front left area of the enemies
+constexpr int kFirst = kPartyAreas;  // the first area of the enemies
 
 using Areas = std::initializer_list<int>;
 
@@ -104,8 +104,8 @@ bool IsBtlEmyAreaFree(const GameLib& app, AreaNo area, bool over_fallen) {
 
 bool IsBtlEmyCanPlaced(const GameLib& app, int size, int number, bool over_fallen) {
     if (size == enemy_size::whole) return number == 0;
-    // For a block, two free areas one behind the other are sufficient here. The search for its
-    // area, which comes later, checks for the full space.
+    // A block covers 2 × 2 areas, but this function only checks two of them, one behind the other.
+    // All four are checked later, when the enemy gets its area.
     const int needs = size == enemy_size::block ? enemy_size::deep : size;
     return !free_positions(app, needs, over_fallen && size != enemy_size::one).empty();
 }

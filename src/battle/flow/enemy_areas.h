@@ -5,7 +5,7 @@
 #include "common/numbers.h"
 
 // Enemies stand on nine areas, 18 to 26. Depending on its size, an enemy covers one to nine of
-// them. Its own area is the first of them (the front left one).
+// them. Its own area is the first of them: in their front row, the one furthest from the camera.
 
 namespace seirinki {
 struct GameLib;
@@ -17,10 +17,10 @@ enum : int { one = 0, block = 1, whole = 2, row = 3, column = 4, pair = 6, deep 
 
 inline constexpr int kNoBattler = -1;  ///< no battler; also used as the area of a fallen battler
 
-/// Returns the battler that covers an area, or `kNoBattler`.
+/// Returns the enemy that covers an area of the enemies, or `kNoBattler`.
 BattlerNo BtlEmyAreaIdxGet(const GameLib& app, AreaNo area);
 
-/// Marks all areas that an enemy of this size covers as occupied by it.
+/// Marks all areas that an enemy covers as occupied by it. `area` is the enemy's own (first) area.
 void BtlEmyAreaDataSet(GameLib& app, AreaNo area, BattlerNo idx, int size);
 void BtlEmyAreaDataDelete(GameLib& app, BattlerNo idx);
 void BtlEmyAreaDataDeleteAll(GameLib& app);
@@ -47,15 +47,15 @@ bool BtlNotCenterAreaSetChk(const GameLib& app);
 /// Whether two areas of the party are adjacent, either side by side or one behind the other.
 bool IsBtlAreaRinsetu(AreaNo area, int other);
 bool IsBtlEmyAreaRinsetu(AreaNo area, int other, int another);  ///< not called yet
-/// Whether another enemy stands in front of this area and protects it. Always false in battles
-/// without that rule.
+/// Whether another enemy stands in front of this area and protects it. Only some battles have this
+/// rule; in all others, returns false.
 bool IsBtlEmyAreaFront(const GameLib& app, BattlerNo idx, AreaNo area);
 
 /// Whether an enemy's model faces the other way by default, so that the battle has to mirror it.
 bool IsBtlDefaultHantenEmy(int model);
 bool IsBtlDefaultHantenHitogata(int model);  ///< not called yet
 
-// Not called yet.
+// Not called yet: all functions below.
 
 /// Returns the enemy whose own (first) area this is, or -1 for none.
 BattlerNo BtlTopAreaEmyIdxGet(const GameLib& app, AreaNo area);

@@ -24,8 +24,8 @@ bool hp_at_most(const GameLib& app, int idx, int percent) {
     return BtlHpCalc(app.btl_chr_hp_max[idx], percent) >= app.btl_chr_hp[idx];
 }
 
-/// Whether the enemy's HP were this low when it made its plan. What the enemy says in its turn has
-/// to match its action, which was planned before the last hit.
+/// Whether the enemy had at most `percent` percent of its HP when it made its plan. What the enemy
+/// says in its turn has to match its action, which was planned before the last hit.
 bool hp_at_most_when_planned(const GameLib& app, int idx, int percent) {
     const auto& plan = app.btl_emy_act_keep[idx - app.btl_ply_max];
     const int hp = plan[enemy_plan::luck] ? plan[enemy_plan::hp] : app.btl_chr_hp[idx];
@@ -51,7 +51,7 @@ int able_enemies(const GameLib& app, int kind, int ailments) {
     return count;
 }
 
-/// Counts odd turns, and returns true for the `number`th one since it last returned true.
+/// Counts the odd turns of a battler. Returns true on every `number`th of them.
 bool is_odd_turn_number(GameLib& app, int idx, int number) {
     if (app.btl_chr_turn[idx] % 2 == 0 || ++app.btl_chr_kisuu_turn_cnt[idx] != number) return false;
     app.btl_chr_kisuu_turn_cnt[idx] = 0;
@@ -179,7 +179,8 @@ bool holds_as_event(const GameLib& app, int idx, const BehaviourEntry& entry) {
             return app.btl_ply_enazi[idx] >= value;
         case behaviour::before_skill:
         case behaviour::before_great_blow:
-            // Only during the party's turns, when the party can still react to the enemies' plans.
+            // Warn only during the party's turns, when the party can still react to the enemies'
+            // plans.
             return IsBtlChr(app, acting_battler(app)) && has_warning(app, idx, entry);
         default:
             return false;

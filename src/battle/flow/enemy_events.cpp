@@ -36,8 +36,9 @@ const BehaviourEntry& running_event(const GameLib& app) {
 }
 
 /// Whether an event has to wait. Everything except speech waits for the enemy's own turn, because
-/// otherwise the battler whose turn it is would carry it out. Some ailments also prevent an enemy
-/// from speaking or using skills until they are over.
+/// otherwise the battler whose turn it is would carry it out. Two ailments at the same time also
+/// delay an event: paralysis together with sleep or petrification delays speech, and paralysis
+/// together with a seal or petrification delays a skill that is used out of turn.
 bool IsBtlEmyEventErr(const GameLib& app, int idx, int event) {
     constexpr int kMute = ailment::rock | ailment::sleep, kHelpless = ailment::rock | ailment::seal;
     if (!is_speech(event) && !IsBtlActiveChr(app, idx)) return true;
@@ -51,7 +52,8 @@ bool starts_now(int event) {
     return is_speech(event) || event == behaviour::cast_now || event == behaviour::double_action;
 }
 
-/// Animates the speaker of a line, or the enemy that the line is about if it has no speaker.
+/// Animates the battler who speaks a line of dialogue. If the line has no speaker, animates the
+/// enemy whose event shows the line.
 void show_speaker(GameLib& app, int speaker) {
     if (IsBtlPlayer(app, speaker))
         return app.sys->stage.animate_party(app, speaker, party_motion::start);
@@ -80,8 +82,8 @@ int GetBtlTblSpeakIdx(const GameLib& app, int enemy) {
     return 0;
 }
 
-/// Shows the effect that belongs to a line of dialogue: on the enemy, or on each living member if
-/// `shows` is negative.
+/// Shows the effect with the number `shows`, which belongs to a line of dialogue, on the enemy. If
+/// `shows` is negative, shows effect -`shows` on each living party member instead.
 void show_told(GameLib& app, int shows) {
     if (shows > 0) show_on_battler(app, shows, app.btl_ply_max + app.emyThinkChr, {.waits = false});
     for (int idx = 0; shows < 0 && idx < BtlPlayerMaxGet(app); ++idx) {
@@ -109,7 +111,7 @@ void speak_in_turn(GameLib& app) {
         BtlEmyMessageSet(app, app.speak_tbl_idx + 1);
 }
 
-/// Makes the acting battler continue with the event's skill.
+/// Makes the acting battler use the skill of an event immediately.
 void cast_now(GameLib& app, const BehaviourEntry& event) {
     const int actor = acting_battler(app);
     app.btl_chr_skill[actor] = static_cast<std::int16_t>(event.argument);

@@ -9,7 +9,7 @@ struct BehaviourEntry;
 
 /// Finds the next enemy with an event and starts the event. If there is none, the turn continues.
 void BtlEmyEventChk(GameLib& app);
-/// Runs one frame of the event.
+/// Runs one frame of the current event.
 void BtlEmyEventSet(GameLib& app);
 
 /// Returns the event that is due for an enemy, or null, and stores its number in `emyThinkNo`. If

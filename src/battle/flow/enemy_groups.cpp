@@ -159,8 +159,8 @@ int choose_area(GameLib& app, int slot, int number, int members) {
     return kept = static_cast<std::int16_t>(BtlEmySetAreaGet(app, size, number, members));
 }
 
-/// If two enemies in one row cover a single area each, moves the larger one further back, where it
-/// doesn't hide another enemy.
+/// If two enemies in the same row cover a single area each, makes them swap places if the larger
+/// one is closer to the camera, where it would hide the smaller one.
 void let_small_ones_ahead(GameLib& app, int members) {
     auto& areas = app.mon_set_area_tbl;
     const auto row = [&](int number) -> const auto& { return app.monster_dat_tbl[number]; };

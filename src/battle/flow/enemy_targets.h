@@ -15,7 +15,7 @@ enum : int {
     front_row = 5,
     first_slot = 6,
     back_row = 7,
-    first_character = 9,  ///< from here on: the character whose number is this value - 9
+    first_character = 9,  ///< 9 and higher: the character with the number (value - 9)
 };
 }
 

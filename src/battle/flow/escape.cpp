@@ -56,7 +56,7 @@ bool goes_along(const GameLib& app, int idx) {
     return IsBtlPlayer(app, idx) || (is_summoned(app, idx) && app.btl_chr_hp[idx] > 0);
 }
 
-/// Turns a battler of the party around and makes it run off to the left.
+/// Turns a battler of the party around and makes it run off to the right.
 void run_off(GameLib& app, int idx) {
     constexpr float kFar = 12;
     constexpr int kFrames = 40;
@@ -138,7 +138,8 @@ void BtlPlyEscapeAskCtrl(GameLib& app) {
     }
     app.genFlg = static_cast<decltype(app.genFlg)>(cursor);
     if (answer == stays) {
-        // Otherwise, the list that opens again would handle the same key press.
+        // Clear the confirm key. Otherwise, the list that opens again would handle the same key
+        // press.
         app.joyCnt &= ~kSelect;
         go_back(app);
     }

@@ -18,7 +18,8 @@ enum : int { revive = 0, retry = 1, give_up = 2 };
 
 /// Starts the phase in which the player chooses how to continue.
 void PhaBtlGameOverInit(GameLib& app);
-/// Runs one frame of that phase, and carries out the choice once the screen is black.
+/// Runs one frame of the phase that `PhaBtlGameOverInit` starts, and carries out the player's
+/// choice once the screen is black.
 void BtlGameOverCtrl(GameLib& app);
 
 /// Picks three different hints at random. After a story battle, the first hint is the clue that was

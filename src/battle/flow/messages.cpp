@@ -27,7 +27,7 @@ std::int16_t shown_time(int time) {
     return static_cast<std::int16_t>(time < 1 ? time : time + kHold);
 }
 
-/// Counts down the time of a line. Returns true if it has just run out.
+/// Counts down the display time of a message line. Returns true if it has just run out.
 bool runs_out(std::int16_t& time, int step) {
     if (time < 1) return false;
     time = static_cast<std::int16_t>(std::max(0, time - step));

@@ -20,11 +20,12 @@ void BtlMessageReq(GameLib& app, std::string_view first, std::string_view rest, 
 /// Like `BtlMessageReq`, but uses the second line, or the first line while effects are turned off.
 void BtlMessageReq2(GameLib& app, std::string_view text, int time);
 void BtlMessageClear(GameLib& app);
-/// Removes lines whose time has run out. Call once per frame.
+/// Removes message lines whose time has run out. Call once per frame.
 void BtlMessageCtrl(GameLib& app);
 /// Shows a message that a piece of equipment has just taken effect.
 void BtlItemKoukaMesageSet(GameLib& app, int item);
-/// Runs the timer of actions and of enemies' speech. Call once per frame.
+/// Runs the countdowns that make the battle wait during an action or a line of dialogue. Call once
+/// per frame.
 void BtlTimeCtrl(GameLib& app);
 
 /// Returns how many hits a single hit of a battler adds to the combo.
@@ -34,14 +35,14 @@ void BtlComboNumAdd(GameLib& app, int idx);
 void BtlComboNumForDrawCtrlAdd(GameLib& app, int hits, bool counts);
 /// Ends the combo if the other side acts now.
 void BtlComboResetChk(GameLib& app);
-/// Counts the displayed number up to the real one. Call once per frame.
+/// Increases the displayed number of hits until it equals the real one. Call once per frame.
 void BtlComboDrawControl(GameLib& app);
 
 /// Shows the new turn order immediately, without moving icons.
 void BtlActTblCopy(GameLib& app);
 /// Starts moving the icons of battlers whose position in the turn order has changed.
 void ActMoveChgChk(GameLib& app);
-/// Moves these icons. Call once per frame.
+/// Moves the icons that `ActMoveChgChk` has started to move. Call once per frame.
 void BtlActIcomMoveTimeCtrl(GameLib& app);
 bool IsBtlActIconMove(const GameLib& app);
 

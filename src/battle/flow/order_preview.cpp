@@ -97,15 +97,15 @@ bool gives_second_action(const GameLib& app, int skill) {
     return IsSkillFlgSame(skill, SkillCode::raises_all) && row.param3 == 100;
 }
 
-/// Shows the turn order after the acting battler has used a skill. The skill's own wait counts only
-/// if the battler doesn't get another action first.
+/// Shows what the turn order would be after the acting battler has used a skill. The skill's own
+/// wait counts only if the battler doesn't get another action first.
 void show_order_after_skill(GameLib& app, Timeline line, int skill, bool acts_again) {
     pay_turn(app, line, acting_battler(app), {skill, !acts_again, true});
     show_order(app, line);
     ActMoveChgChk(app);
 }
 
-/// Shows the turn order after the acting battler has done something that has no wait of its own.
+/// Shows what the turn order would be after an action that adds no wait of its own.
 void show_order_after(GameLib& app, Timeline line, bool changed) {
     pay_turn(app, line, acting_battler(app), {.earned = true});
     show_order(app, line);

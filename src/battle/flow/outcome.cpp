@@ -90,7 +90,7 @@ void cheer(GameLib& app) {
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         if (IsBtlPlayer(app, idx)) {
             clear(app.btl_chr_flg[idx], app.btl_chr_flg2[idx]);
-            app.btl_chr_flg3[idx] &= mark3::formation_up;  // also affects the rewards
+            app.btl_chr_flg3[idx] &= mark3::formation_up;  // kept, because it affects the rewards
         } else if (!is_summoned(app, idx) || app.btl_chr_hp[idx] < 1) {
             continue;
         }
@@ -151,7 +151,7 @@ bool has_result(const GameLib& app) {
 }
 
 /// Sets the monster group for the next battle of a chain: the next group of an arena series, or a
-/// group that lives in this area.
+/// group that is found at the party's location on the map.
 void choose_next_group(GameLib& app) {
     const int group = next_group_of_chain(app);
     if (group < 0) return;

@@ -72,8 +72,9 @@ int points_by_size(int size) {
 }
 
 /// The experience and gold from a rare monster called by a precious lure. While the party's level
-/// is low, and levels and equipment are cheap, the monster gives less. Otherwise, one day's star
-/// stones would make the party too strong for the story.
+/// is low, a new level needs little experience and equipment costs little gold, so the monster
+/// gives less. Otherwise, the star stones that a player gets on a single day could buy enough lures
+/// to make the party too strong for the story.
 struct Earned {
     int experience, gold;
 };

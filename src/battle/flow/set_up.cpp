@@ -66,7 +66,8 @@ void win_at_once(GameLib& app) {
     close_action(app);
 }
 
-/// Restores a member's HP after a battle. Equipment and boosts also restore some EP.
+/// Restores a member's HP after a battle. Equipment and boosts bought in the secret room also
+/// restore some EP.
 void heal(GameLib& app, int slot) {
     const int character = GetCharaID(app, slot);
     const int most = chr_para_get(app, character, StatValue::max_ep);

@@ -139,7 +139,7 @@ void narabiErrChk(GameLib& app) {
 }
 
 /// Ends a battler's consecutive actions together with the battle, even if some are left. Otherwise,
-/// the battler would have to wait for them in the next battle.
+/// the battler would lose two turns in the next battle, which is the price for these actions.
 void end_actions_in_a_row(GameLib& app, int idx) {
     clear(app.action_two_flg[idx], app.chr_act_two_chk_flg[idx]);
     int& marks = app.btl_chr_flg2[idx];

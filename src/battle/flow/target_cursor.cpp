@@ -26,7 +26,8 @@ constexpr int kNobodyYet = -100;  ///< value of `selUse` while no target is sele
 int range_of_command(GameLib& app) {
     const int actor = BtlAttackChrIdxGet(app);
     if (IsBtlSkillUse(app)) return GetSkillTargetType(app, app.selectSkillIdx, actor);
-    if (app.btl_com_dat == command::item) {  // may be left over from the party while enemies plan
+    // While enemies plan their actions, `btl_com_dat` may still be the command of a party member.
+    if (app.btl_com_dat == command::item) {
         return IsBtlEnemy(app, actor) ? 0 : BtlGetItemTarget(app, actor, chosen_item(app));
     }
     return app.btl_com_dat == command::attack ? BtlNormalAttackRangeGet(app, actor) : 0;
@@ -46,8 +47,8 @@ int own_column(const GameLib& app) { return own_area(app) % kPartyColumns; }
 /// Returns the first area of the acting battler's row, on the party's side.
 int own_row(const GameLib& app) { return own_area(app) / kPartyColumns * kPartyColumns; }
 
-/// Returns the cursor position for ranges that have a fixed one, counted from the first area of the
-/// side, otherwise -1.
+/// Returns the cursor position for ranges that have a fixed one, otherwise -1. Positions are
+/// counted from the first area of the side.
 int fixed_place(const GameLib& app, CursorKind kind) {
     switch (kind) {
         case CursorKind::side:

@@ -23,16 +23,18 @@ enum class CursorKind : int {
 };
 CursorKind BtlAtkRangeTyepGet(GameLib& app);
 
-/// Whether a range starts at the edge of a large enemy rather than in its middle.
+/// Whether the cursor for this range starts on the first area of a large enemy instead of its
+/// middle. This is the case for ranges 11 to 13.
 bool IsTargetAreaTate(GameLib& app, int range);
 /// Whether the command that is being prepared restores HP.
 bool is_healing(const GameLib& app);
 /// Whether the command hits a whole side or all battlers.
 bool IsBtlAtkRangeTypeZen(GameLib& app);
 
-/// Whether no target is selected yet. With a mouse or touchscreen, no target is selected until the
-/// first tap, so that a framed target is always the one that the next tap confirms. The first tap
-/// may also have been made earlier, on an enemy while the menu was open.
+/// Whether no target is selected yet. With a mouse or touchscreen, the first tap selects a target,
+/// which then has a frame, and the second tap confirms it. So nothing is selected before the first
+/// tap. If the player has already tapped an enemy while the command menu was open, that counts as
+/// the first tap.
 bool aims_at_nobody(const GameLib& app);
 void aim_at_nobody(GameLib& app, bool nobody);
 
@@ -41,7 +43,8 @@ void BtlFastTargetSet(GameLib& app, bool enemies, int range);
 /// Like `BtlFastTargetSet`, but uses the range of the command that is being prepared.
 void BtlFastTargetSet_2(GameLib& app, bool enemies);
 
-/// Returns the area from which the chosen skill takes effect when it is aimed at `area`.
+/// Returns the area that stands for all areas that the chosen skill covers when it is aimed at
+/// `area`. For a skill that covers a row, for example, this is the first area of the row.
 int BtlSkillTargetChk(const GameLib& app, AreaNo area);
 /// For skills that cover fixed areas: whether the cursor is on one of them. If not, moves it there.
 bool IsBtlAtkAreaKoteiType(GameLib& app);

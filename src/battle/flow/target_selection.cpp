@@ -46,7 +46,7 @@ struct AimedSide {
     int width;      ///< areas per row
     int columns;    ///< number of columns that the cursor can visit
     int first_key;  ///< key code of a tap on the first area
-    int figures;    ///< key code of a tap on any figure; the nearest one counts
+    int figures;    ///< key code of a tap on the battlers; selects the nearest one
 };
 AimedSide side_of(const GameLib& app) {
     using namespace battle_key;
@@ -523,7 +523,7 @@ int BtlChrSelectGetRGB(const GameLib& app, int idx) {
 }
 
 bool IsKyouseiKeyOn(const GameLib& app, int idx) {
-    constexpr int kSeveral = 3;  // ranges from this one on cover more than one area
+    constexpr int kSeveral = 3;  // range codes from this one on cover more than one area
     const int range = range_of_choice(app);
     return idx >= 0 && range >= kSeveral && reached_from(app, app.btl_chr_area[idx], range);
 }

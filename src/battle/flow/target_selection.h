@@ -31,8 +31,8 @@ int party_columns(const GameLib& app);
 /// Returns the brightness of a battler while a target is being chosen, in percent: 25 (greyed out)
 /// if the battler can't be a target, otherwise 100.
 int BtlChrSelectGetRGB(const GameLib& app, int idx);
-/// Whether the command reaches any battler when it is aimed at the area of this one. Always false
-/// for ranges of a single area.
+/// Whether the command covers more than one area, and would reach a battler if it were aimed at the
+/// area of battler `idx`.
 bool IsKyouseiKeyOn(const GameLib& app, int idx);
 
 /// Returns the part of the screen that a battler's figure covers.

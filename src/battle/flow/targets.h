@@ -17,7 +17,7 @@ struct GameLib;
 namespace range_code {
 enum : int {
     one = 0,
-    supporter = 1,  ///< one battler; for a companion, the member who called it
+    supporter = 1,  ///< one battler; if it is a companion, its summoner is affected instead
     one_other = 2,
     column = 7,
     row = 11,

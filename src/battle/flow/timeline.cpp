@@ -26,9 +26,11 @@
 namespace seirinki {
 namespace {
 
-constexpr int kTurnUnits = 40;    ///< length of a turn, as a multiple of the average speed
-constexpr int kGauge = 422;       ///< length of the gauge that shows a counter
-constexpr int kMostRounds = 201;  ///< maximum; then the first battler in the queue acts anyway
+constexpr int kTurnUnits = 40;  ///< length of a turn, as a multiple of the average speed
+constexpr int kGauge = 422;     ///< length of the gauge that shows a waiting time
+/// All waiting times decrease step by step until a battler can act. If none can after this many
+/// steps, the first one acts anyway.
+constexpr int kMostRounds = 201;
 constexpr int kBannerFrames = 90;
 
 /// How a battle opens.
@@ -78,7 +80,7 @@ void stagger(GameLib& app, bool party, int fighters) {
     }
 }
 
-/// Sets the counters so that one side acts before the other one gets a turn.
+/// Sets the waiting times so that one side acts before the other one gets a turn.
 void put_first(GameLib& app, bool party) {
     int place = 0;
     for (const int idx : live_queue(app, app)) {
@@ -147,7 +149,7 @@ bool gets_turns(const GameLib& app, int idx) {
     return is_present(app, idx) && !(app.btl_chr_stat[idx] & ailment::rock);
 }
 
-/// Returns by how much a battler's counter decreases in each round.
+/// Returns by how much a battler's waiting time decreases in each round.
 int speed_of(const GameLib& app, const Timeline& line, int idx) {
     constexpr int kHighestRank = 30;
     const int base = app.btl_chr_agl[idx], rank = line.btl_chr_add_agl[idx];
@@ -158,7 +160,7 @@ int speed_of(const GameLib& app, const Timeline& line, int idx) {
     return app.btl_chr_flg2[idx] & mark2::half_speed ? speed - speed / 2 : speed;
 }
 
-/// Whether the counter of any battler has run out. If so, sorts the queue, so that its first
+/// Whether the waiting time of any battler is over. If so, sorts the queue, so that its first
 /// battler can act.
 bool is_ready(const GameLib& app, Timeline& line) {
     const auto queue = live_queue(app, line);
@@ -172,7 +174,7 @@ bool is_ready(const GameLib& app, Timeline& line) {
     return ready;
 }
 
-/// Runs the counters until a battler can act. Returns false if none can.
+/// Decreases the waiting times until a battler can act. Returns false if none can.
 bool run_on(const GameLib& app, Timeline& line) {
     std::array<int, kBattlers> steps{};
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
@@ -230,14 +232,15 @@ SkillCost skill_cost(const GameLib& app, int idx, const Turn& turn) {
 Turn turn_now(const GameLib& app, int idx) {
     const int kind = app.main_koudou_data[0][1];
     const bool used = app.other_flg & action_mark::skill_wait;
-    // A battler that counterattacked has used another skill since. The skill of its own turn is in
-    // `btl_chr_skill`.
+    // After a counterattack by the target, `selectSkillIdx` is the skill of the counterattack. The
+    // skill that the battler itself has used is in `btl_chr_skill`.
     const bool answered = used && (app.other_flg & action_mark::counterattack);
     return {answered ? int{app.btl_chr_skill[idx]} : app.selectSkillIdx,
             used && (IsBtlEnemy(app, idx) || kind == 1 || kind == 2), true};
 }
 
-/// How long a battler waits after a turn, and how much longer that is than its action requires.
+/// How long a battler waits after a turn. `later` is the difference between the actual delay and
+/// the one in the skill's data, in percent of a turn. It is negative if the battler acts sooner.
 struct Wait {
     int counter, later;
 };

@@ -96,8 +96,8 @@ bool takes_second_action(GameLib& app, int idx) {
     return true;
 }
 
-/// Starts the second action that equipment gives the first character at the beginning of a battle.
-/// Returns false if there is none.
+/// Starts the second action that equipment gives character 0 at the beginning of a battle. Returns
+/// false if there is none.
 bool takes_first_turn_twice(GameLib& app, int idx) {
     if (!app.soubi_first_turn_act_two_flg || !BtlChrChk(app, idx, 0)) return false;
     app.soubi_first_turn_act_two_flg = false;

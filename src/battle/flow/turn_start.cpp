@@ -44,8 +44,8 @@ void begin_turn_of_party(GameLib& app, int idx) {
     plan_enemies(app);
 }
 
-/// Counts a turn for all fallen enemies, if the acting enemy is of a kind that does so. Every third
-/// turn, an enemy may change how it chooses its targets.
+/// Counts a turn for all fallen enemies if `IsBtlEmyDeathCounterAdd` is true for the acting enemy.
+/// Every third turn, an enemy may change how it chooses its targets.
 void begin_turn_of_enemy(GameLib& app, int idx) {
     const int number = idx - app.btl_ply_max;
     if (IsBtlEmyDeathCounterAdd(app.btl_emy_no[number])) {
@@ -98,7 +98,9 @@ void BtlInitEveryTurn(GameLib& app) {
     begin<OneAction>(app);
     clear(app.selBtl, app.selBtlBk, app.selUse, app.itemIdx, app.itemIdxSta,
           app.btl_act_end_kouka_chk);
-    app.BtlNextDamUpFlg = {};  // strength used for a counterattack can be charged up again
+    // Forget bonuses that were used in counterattacks. Otherwise, a battler that charges up in this
+    // turn would lose its new bonus immediately.
+    app.BtlNextDamUpFlg = {};
     const bool goes_on = (app.btl_chr_flg[actor] & mark::prepared) || app.bcombo_ply_flg2;
     if (!goes_on) begin_new_turn(app, actor);
 

@@ -20,8 +20,8 @@ bool is_told(const GameLib& app, int idx) {
     return app.btl_emy_act_keep[idx - app.btl_ply_max][enemy_plan::told];
 }
 
-/// Whether the next action of an enemy is the one that a line warns of: a skill of the line's
-/// owner, or an attack by any enemy that has charged up.
+/// Whether the next action of an enemy is the one that a line of dialogue warns of: a skill of the
+/// line's owner, or an attack by any enemy that has charged up.
 bool comes_next(const GameLib& app, int idx, int owner, const BehaviourEntry& entry) {
     const auto& plan = app.btl_emy_act_keep[idx - app.btl_ply_max];
     if (app.btl_chr_hp[idx] < 1 || !plan[enemy_plan::luck] || !BtlCanActChk(app, idx)) return false;

@@ -9,9 +9,9 @@ struct BehaviourEntry;
 // happened. A line disappears when its speaker falls.
 //
 // Warnings ("before …" in monsters.txt) are shown when the action that they warn of is really next.
-// No other line is shown until that action has happened. What a speaker says applies to the actions
-// that were planned at that time. A line that only describes what can be seen ("The wolf
-// crouches.") is shown again whenever it is true.
+// No other line is shown until that action has happened. A warning with a speaker only applies to
+// actions that the enemies had already planned when it was shown. A warning without a speaker ("The
+// wolf crouches.") describes what can be seen, so it is shown again whenever it is true.
 
 bool is_speech(int event);
 /// Returns the speaker of a line from the script of `owner`: the battler whose name is at the start

@@ -31,10 +31,11 @@
 namespace seirinki {
 namespace {
 
-constexpr int kNothing = -1, kKept = 2;  ///< `kKept`: items saved for a battle that is fought again
+/// `kKept`: how many items of each chest are saved for a battle that is fought again.
+constexpr int kNothing = -1, kKept = 2;
 
-/// Picks a kind from 0 to `best` at random. The best is the most likely, and each one below it is
-/// less likely.
+/// Picks a kind of chest or rock from 0 to `best` at random. The best is the most likely, and each
+/// one below it is less likely.
 int draw_kind(GameLib& app, int best) {
     while (best > 0 && srnd(app) % 100 >= 75) --best;
     return best;

@@ -21,8 +21,8 @@ void BtlEmyMimikkuOpen(GameLib& app, int idx);
 // After an action, the screen shows what the party has found in chests. Then the opened chests
 // disappear.
 
-/// Starts showing what was found. Returns false if nothing was found. Empty chests disappear
-/// immediately.
+/// Starts showing what was found in chests. Returns false if nothing was found. Empty chests
+/// disappear immediately.
 bool shows_contents(GameLib& app);
 /// Whether the player has confirmed what was found, or enough time has passed. Call once per frame.
 bool contents_are_read(GameLib& app);

@@ -123,7 +123,8 @@ Tier draw_usual(const Fallen& it) {
     return none;
 }
 
-/// Adds an entry to the list. Returns false if the list is full.
+/// Adds an item to the list of items won in this battle (`getItem`). Returns false if the list is
+/// full.
 bool append(GameLib& app, int item, int level, int tier) {
     const auto entry = static_cast<std::size_t>(app.get_item_cnt);
     if (entry >= app.getItem.size()) return false;
@@ -138,8 +139,8 @@ bool append(GameLib& app, int item, int level, int tier) {
     return true;
 }
 
-/// Puts an item from the list into the bag. If there is no room, sets the item's count in the list
-/// to 0.
+/// Puts an item from the list of won items into the bag. If there is no room, sets the item's count
+/// in the list to 0.
 void take_item(GameLib& app, int entry) {
     const int item = app.getItem[entry];
     if (item >= 0 && room_in_bag(app, item) > 0) {
@@ -164,7 +165,8 @@ void BtlEmyDropItemSet(GameLib& app, int idx) {
 }
 
 void BtlEmyItemDropSet(GameLib& app, int idx, int tier, bool second) {
-    constexpr int kAside = 38, kAfterFirst = 15;  // pixels and frames between two drops
+    // Between two drops: the distance in hundredths of a unit, and the frames.
+    constexpr int kAside = 38, kAfterFirst = 15;
     const int item = app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::drop + tier];
     const int rate = GDAT::lv_rate_tbl[get(app, place::difficulty)];
     if (!append(app, item, app.btl_chr_lv[idx] * rate / 100, tier)) return;
@@ -221,8 +223,8 @@ int add_found_piece(GameLib& app, const FoundPiece& piece) {
                                         .enemy_level = piece.level,
                                         .rarity = piece.tier,
                                         .finder = member ? piece.finder : -1});
-    // A story fight can't be fought again, so if the bag is full, its drops are kept until there is
-    // room.
+    // A story battle that was won can't be repeated, so if the bag is full, its drops are kept
+    // until there is room.
     const WhenFull full = app.normalBtlMode ? WhenFull::refuses : WhenFull::lets_wait;
     const int position = add_new_gear(app, gear_of(piece.item), piece.item, {&level, 1}, full);
     if (position < 0 && full == WhenFull::refuses)

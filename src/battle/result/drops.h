@@ -8,20 +8,21 @@ struct GameLib;
 
 /// Picks at random what a fallen enemy drops, if anything.
 void BtlEmyDropItemSet(GameLib& app, int idx);
-/// Adds one of an enemy's three drops to the list. `tier`: 0 = usual, 1 = rare, 2 = best. `second`
-/// is true if the enemy has just dropped another item.
+/// Adds one of an enemy's three drops to the list of won items. `tier`: 0 = usual, 1 = rare,
+/// 2 = best. `second` is true if the enemy has just dropped another item.
 void BtlEmyItemDropSet(GameLib& app, int idx, int tier, bool second = false);
-/// Adds any other item that the party wins to the list, and immediately to the bag.
+/// Adds an item that wasn't dropped by an enemy, such as a gift, to the list of won items, and
+/// immediately to the bag.
 void add_won_item(GameLib& app, int item);
-/// Adds a star stone to the list only, because the player has already received it.
+/// Adds a star stone only to the list of won items, because the player has already received it.
 void show_won_stone(GameLib& app);
 
-/// Merges equal items in the list into stacks, as shown on the result screen. Weapons and armour
-/// stay separate.
+/// Merges equal items in the list of won items into stacks, as shown on the result screen. Weapons
+/// and armour stay separate.
 void DropItemPack(GameLib& app);
 
-/// Puts all drops from the list into the bag. Those that don't fit are lost, except for weapons and
-/// armour from story fights.
+/// Puts all drops from the list of won items into the bag. Those that don't fit are lost, except
+/// for weapons and armour from story fights.
 void take_drops(GameLib& app);
 
 /// A weapon or piece of armour that was found. Its own level depends on all of these values.

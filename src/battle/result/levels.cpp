@@ -25,7 +25,7 @@ int rank_with_rises(const GameLib& app, CharacterNo character, int element) {
     return GetCharaSkillLv(app, character, element) + app.role_lvup_cnt[character][element];
 }
 
-/// Adds a line to the result: a new skill, or an increased tier of break skills.
+/// Adds a line to the result screen: a new skill, or an increased tier of break skills.
 void tell(GameLib& app, CharacterNo character, int skill, bool rises) {
     gameSystem& sys = *app.sys;
     sys.get_skill_list[character].push_back(skill);
@@ -38,7 +38,8 @@ void learn(GameLib& app, CharacterNo character, int skill) {
     tell(app, character, skill, false);
 }
 
-/// Raises a character's HP and EP by the same amount by which a new rank has raised their maximum.
+/// When a new rank in an element has raised a character's maximum HP and EP, raises the current HP
+/// and EP by the same amounts.
 void follow_limit(GameLib& app, CharacterNo character, int old_hp, int old_ep) {
     const int slot = GetCharaIdx(app, character);
     const int most_hp = chr_para_get(app, character, StatValue::max_hp);

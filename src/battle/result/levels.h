@@ -5,8 +5,9 @@
 namespace seirinki {
 struct GameLib;
 
-// What characters gain from a battle. New levels and ranks are first only counted (`lvup_cnt`,
-// `role_lvup_cnt`) and then applied one by one, so that a screen can show each of them.
+// What characters gain from a battle. New levels, and new ranks in elements, are first only counted
+// (`lvup_cnt`, `role_lvup_cnt`) and then applied one by one, so that a screen can show each of
+// them.
 
 /// Gives a character experience. Returns the number of levels gained.
 int exp_dat_set(GameLib& app, CharacterNo character, int amount);

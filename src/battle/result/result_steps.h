@@ -21,13 +21,13 @@ enum : int {
 };
 }
 
-/// Responses from the screens (`SyousaiSel`): `all_shown` or `another` from the one for formations,
-/// `details` or `close` from the one for items.
+/// Responses from the screens (`SyousaiSel`). The screen for formations sends `all_shown` or
+/// `another`, the screen for items sends `details` or `close`.
 namespace result_answer {
 enum : int { all_shown = 1, another = 2, details = 1, close = 2 };
 }
 
-/// Starts the result. Returns false if there is no screen for it.
+/// Starts showing the result of a won battle. Returns false if there is no screen for it.
 bool begin_result(GameLib& app);
 /// Runs one frame of the result. Returns true when the player has seen everything.
 bool BtlResultCtrl(GameLib& app);

@@ -88,8 +88,9 @@ Gains gains_of(GameLib& app) {
     return gains;
 }
 
-/// Gives the party an enhancement item: one of the `usual` items from `first` on or, in a third of
-/// all cases, one of these and the two that follow them.
+/// Gives the party a random enhancement item. In two thirds of all cases, it is one of `usual`
+/// items, starting with item `first`. Otherwise, it can also be one of the two items that follow
+/// them.
 void give_from(GameLib& app, int first, int usual) {
     constexpr int kLast = 2;
     const bool any = srnd(app) % 100 <= 32;

@@ -29,8 +29,8 @@ int index_of(const List<std::string_view>& names, std::string_view name, int abs
     return found == names.cells.end() ? absent : static_cast<int>(found - names.cells.begin());
 }
 
-/// How a model's motion runs, according to the party's or the enemies' table. A name that isn't in
-/// the table is treated as the table's first motion.
+/// The animator parameter that starts a motion, and the motion's kind, from the party's or the
+/// enemies' table. A name that isn't in the table is treated as the table's first motion.
 struct Motion {
     rt::ParameterId parameter;
     int kind;

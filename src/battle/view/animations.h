@@ -32,9 +32,9 @@ void BtlObjAnimationStopAll(GameLib& app, int slot, int kept = -1);
 // The functions below start a motion after `wait` frames, regardless of the battle speed. There is
 // room for 36 requests. Any further ones are dropped.
 
-/// Not called yet.
+/// Not called yet by the game, only by the next two functions.
 void BtlObjAnimationReq(GameLib& app, int slot, std::string_view name, int wait);
-/// Not called yet.
+/// Not called yet by the game, only by a test.
 void BtlPlyAnimationReq(GameLib& app, BattlerNo battler, int motion, int wait);
 void BtlEmyAnimationReq(GameLib& app, int enemy, int motion, int wait);  ///< not called yet
 void BtlObjAnimationReqReset(GameLib& app, int slot);                    ///< not called yet
@@ -53,7 +53,7 @@ void BtlChrAutoMotionSpdReset(GameLib& app);
 /// point, so that battlers don't all breathe in sync.
 void restart_animation(GameLib& app, int slot);
 
-// Not called yet.
+// Not called yet: the function below.
 
 /// Ends a motion after `wait` frames. `motion` is a number from the party's table, even for
 /// enemies.

@@ -23,7 +23,8 @@ std::string name_of(int number) {
     return (number < 10 ? "btbg0" : "btbg") + std::to_string(number);
 }
 
-/// Places with an image of their own, although their background (`stage`) is also used elsewhere.
+/// Places that have their own background image. `stage` is the background that would otherwise be
+/// used, because it shows the same kind of landscape.
 struct PlaceOwn {
     int map, stage, picture;
     int group = -1;  ///< applies only to this group of monsters; -1 for all groups
@@ -38,7 +39,7 @@ constexpr PlaceOwn kPlacesOwn[]{
     {20, 9, 29},                                           // the energy tower
     {13, 9, 40, 151},                                      // a passage of glass
     {28, 18, 41, 178},                                     // a mirror on a tower
-    {28, 18, 42},                                          // the halls below it
+    {28, 18, 42},                                          // the tower's halls below the mirror
     {7, 5, 30},                                            // a cellar of カシュナ
     {15, 5, 43},                                           // below a fort
     {3, 3, 31},        {7, 3, 31, 162},  {7, 3, 31, 163},  // quays
@@ -69,8 +70,8 @@ bool story_chooses(const GameLib& app) {
     return get(app, place::feature_state) != 0 && (kind == 0 || kind == 2);
 }
 
-/// Ranges of world map patterns that are covered with snow (woods, mountains and hills), and the
-/// background for each.
+/// Tiles of the world map that show woods, mountains or hills covered with snow, and the background
+/// of battles for each.
 constexpr GroundStage kGroundOwn[] = {{8, 10, 8}, {17, 18, 15}, {20, 20, 15}};
 
 /// Returns the first background whose range contains one of these patterns, or -1.

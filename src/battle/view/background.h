@@ -9,7 +9,8 @@ class Object;
 namespace seirinki {
 struct GameLib;
 
-// The background of a battle. It is the model in place 56, and is identified by a number.
+// The background of a battle is a 3D model in the slot `model_place::background`. Each background
+// has a number.
 
 /// Returns the number of the background for the party's location, or of the one that the story has
 /// chosen.

@@ -79,7 +79,7 @@ bool has_bar(const GameLib& app, int idx) {
     return app.btl_chr_hp[idx] > 0 || falls;
 }
 
-constexpr int kRim = 4, kBarHigh = 11, kRowHigh = 29;  ///< sizes within a plate
+constexpr int kRim = 4, kBarHigh = 11, kRowHigh = 29;  ///< sizes of the parts of a plate, in pixels
 constexpr int kElementWide = 25, kPlanWide = 57, kIconWide = 38, kInRow = 3;
 constexpr int kBelowFeet = 4;
 
@@ -229,7 +229,7 @@ void BtlEmyStatusDraw(GameLib& app, int idx) {
     const int icons = drawn_icons(app, idx), in_row = std::min(icons, kInRow);
     const int bar = plate.y + kRim, row = bar + kBarHigh + (icons > kInRow ? kRowHigh : 0);
     const int first = plate.x + (plate.width - plate.row) / 2;
-    const int second = first + plate.row - in_row * kIconWide;     // x of the first icon
+    const int second = first + plate.row - in_row * kIconWide;     // left edge of the state icons
     const int middle = icons > kInRow ? row - kRowHigh / 2 : row;  // centred beside two icon rows
     draw_ground(app, plate.x, plate.y, plate.width, plate.height);
     draw_point(app, idx, plate.x, plate.y, plate.width);

@@ -58,7 +58,7 @@ bool is_blunt_by_nature(const GameLib& app, int idx) {
 }
 
 void add_changes(const GameLib& app, int idx, std::vector<Icon>& icons) {
-    constexpr int kDrawn = 4;  // a changed MDEF has no icon
+    constexpr int kDrawn = 4;  // all stats but MDEF, which has no icon
     const int stat = app.btl_chr_stat[idx];
     for (int i = 0; i < kDrawn; ++i) {
         const bool up = stat & GDAT::stat_up_flg_list[i];
@@ -182,9 +182,7 @@ int count_icons(const GameLib& app, int idx) {
            st_icon_draw_num_get(app, stat, StatusIcons::states, idx);
 }
 
-int drawn_icons(const GameLib& app, int idx) {
-    return static_cast<int>(icons_of(app, idx).size());
-}
+int drawn_icons(const GameLib& app, int idx) { return static_cast<int>(icons_of(app, idx).size()); }
 
 void BtlChangeStatusDraw(GameLib& app, int idx, int x, int y) {
     const std::vector<Icon> icons = icons_of(app, idx);

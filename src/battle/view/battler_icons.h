@@ -7,7 +7,7 @@ struct GameLib;
 
 /// Returns how many states a battler has, including those without an icon, such as a changed MDEF.
 int count_icons(const GameLib& app, int idx);
-/// Returns the number of icons that a battler's states need room for.
+/// Returns how many icons are drawn for a battler's states.
 int drawn_icons(const GameLib& app, int idx);
 /// Draws the states of a battler as icons: changed stats, resistances, ailments with the number of
 /// turns that they last, and others. If there isn't enough room for all icons, they are shown

@@ -37,8 +37,8 @@ void paint_on(GameLib& app, int slot, int layer, int order) {
     group->sort_order = order;
 }
 
-/// Assigns each battler a drawing layer according to its depth. Each depth band starts at a fixed
-/// layer, so the order doesn't change while battlers stand still.
+/// Assigns each battler a drawing layer according to its depth. The layers of each depth band start
+/// at a fixed number, so that a battler usually keeps its layer when battlers in other bands move.
 void ObjectSortingLayerCtrl(GameLib& app) {
     struct Standing {
         int idx;
@@ -63,8 +63,8 @@ void ObjectSortingLayerCtrl(GameLib& app) {
 }
 
 /// Returns the position of a battler's feet on the screen, as fractions of the screen's width and
-/// height. The position of the model isn't sufficient, because large battlers stand in front of it.
-/// A battler without a model gets a fixed position.
+/// height. The position of the model isn't sufficient, because the feet of large battlers are
+/// closer to the camera. A battler without a model gets a fixed position.
 Vec2 part_of_screen(const GameLib& app, int idx, const rt::Camera& camera) {
     const int slot = BtlChrObjIdxGet(app, idx);
     if (const rt::Object* feet = ObjBoneTransGet(app, slot, "shadow")) {

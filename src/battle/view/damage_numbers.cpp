@@ -29,7 +29,7 @@ namespace {
 using namespace request_column;
 
 constexpr int kDigitPattern = 314, kDigitWidth = 27;
-constexpr int kZeroMark = 40;  ///< a kind that shows the number 0
+constexpr int kZeroMark = 40;  ///< a kind of request that shows the number 0
 
 /// Rows of `btl_ptn_col_tbl`.
 enum Tint { kUsual = 0, kCritical = 1, kHealed = 2, kEnergy = 3, kGauge = 4, kEnergyLoss = 5 };
@@ -130,7 +130,9 @@ Vec2 anchor(const GameLib& app, int idx) {
 struct Sum {
     std::int64_t taken = 0;
     int hits = 0;
-    bool goes_on = false;  ///< a later hit is also shown, and displays the total instead
+    /// Whether another of these hits is also shown. In that case, only the last one displays the
+    /// total.
+    bool goes_on = false;
 };
 
 bool is_hit(const GameLib& app, std::size_t entry) {
@@ -205,8 +207,8 @@ int changes_before(const GameLib& app, std::size_t entry) {
     return count;
 }
 
-/// Draws a stat change as a letter and an arrow that moves with it. Several stat changes are shown
-/// in a row beside the head, where they cover no face.
+/// Draws a stat change as a letter and an arrow, which move up if the stat is raised and down if it
+/// is lowered. Several stat changes are shown in a row beside the head, where they cover no face.
 void draw_change(GameLib& app, std::size_t entry, const Vec2& from) {
     constexpr int kUp = 281, kDown = 282, kSize = 84, kInRow = 5;
     constexpr float kWay = 10, kAboveNumber = 40, kLetter = 36, kEach = 58;
@@ -294,7 +296,8 @@ void draw_mark(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
     }
     const NumberWord word = word_for(kind);
     if (kind == overkill_mark && comes_again(app, idx, kind, entry)) return;
-    if (word.text == kMissed && was_hit(app, idx)) return;  // only a side effect has missed
+    // The attack itself has hit. Only an additional effect, such as an ailment, has missed.
+    if (word.text == kMissed && was_hit(app, idx)) return;
     // MISS is drawn where a number would be. In front of a pale giant's head, it would be hard to
     // read.
     const bool missed = word.text == kMissed;
@@ -348,7 +351,7 @@ void show_mark(GameLib& app, int target, int kind) {
     constexpr int kMiss = 84, kCritical = 85, kOverkill = 86, kSmallOverkill = 703, kWeakness = 488,
                   kGuard = 998, kEdgeArea = 26, kZero = 40;
     if (kind == nothing || kind == kZero) return;
-    if (kind >= raised_mark && kind < lowered_mark + 5) return;  // icons, see BtlDamageDraw
+    if (kind >= raised_mark && kind < lowered_mark + 5) return;  // `BtlDamageDraw` draws these
     const bool fine =
         picture_quality(app) != PictureQuality::low && get(app, place::option_battle_effects) == 1;
     int number = kMiss, up = 0;

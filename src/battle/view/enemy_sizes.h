@@ -9,7 +9,7 @@ struct EnemySize {
     int width, height;   ///< of the body on the screen, in pixels
     int aside;           ///< offset to the right from the feet to the middle of the body
     float shadow;        ///< width of its shadow in scene units
-    float shadow_aside;  ///< offset to the right from the feet to the middle of the shadow
+    float shadow_aside;  ///< offset to the left from the feet to the middle of the shadow
 };
 
 /// Indexed by enemy model, 0-57.

@@ -20,14 +20,15 @@ namespace {
 
 constexpr std::string_view kGap = "　", kAnd = "・";
 
-/// Returns the line of text for an icon, which is the icon's position in the list `signs`.
+/// Returns the number of the line of text that explains an icon. This is the icon's position in the
+/// list `signs`.
 int line_of(int sign, std::initializer_list<int> signs) {
     return static_cast<int>(std::ranges::find(signs, sign) - signs.begin());
 }
 
 std::string words_of_plan(const GameLib& app, int idx) {
     using namespace intent_sign;
-    constexpr int kAgainstParty = 6;  // only the lines before this one mention the targets
+    constexpr int kAgainstParty = 6;  // only the first six plans in the list name their targets
     const auto intent = intent_of(app, idx);
     if (!intent) return {};
     const int line =
@@ -111,7 +112,7 @@ std::vector<std::string> words_of_states(const GameLib& app, int idx) {
         else if (marks3 & GDAT::stat_taisei_darw_list[i])
             immune.push_back(name);
     }
-    constexpr int kShown = 4;  // a changed MDEF has no icon
+    constexpr int kShown = 4;  // all stats but MDEF, which has no icon
     for (int i = 0; i < kShown; ++i) {
         if (stat & GDAT::stat_up_flg_list[i]) up.push_back(GDAT::btl_value_str[i]);
         if (stat & GDAT::stat_down_flg_list[i]) down.push_back(GDAT::btl_value_str[i]);
@@ -123,7 +124,7 @@ std::vector<std::string> words_of_states(const GameLib& app, int idx) {
     return words;
 }
 
-/// Returns the number of characters in a text. Each character takes up three bytes.
+/// Returns the number of characters in a Japanese text, where each character takes up three bytes.
 std::size_t letters(std::string_view text) { return text.size() / 3; }
 
 }  // namespace

@@ -26,7 +26,7 @@ void rise(GameLib& app, BattlerNo battler, int wait) {
     if (!IsBtlEffectDrawOk(app)) return;
     auto& size = app.btl_chr_scale[battler];
     const Vec3 whole(size[0], size[1], size[2]);
-    size[1] = 0;  // the height from which it grows
+    size[1] = 0;  // the enemy grows from height 0
     M_postScale(app, BtlChrObjIdxGet(app, battler), whole.x, 0, whole.z);
     BtlObjScaleChgReq(app, battler, whole, kFrames, wait);
     size[1] = whole.y;

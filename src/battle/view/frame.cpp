@@ -59,8 +59,9 @@ float BtlAmbientLightControl(GameLib& app) {
     return app.skl_effect_on ? 1 - changed : 1 - step * kFrames + changed;
 }
 
-/// Draws the background. Its image already contains the lighting, so the light of the stage is
-/// removed from it and affects only the battlers. Mist would cover everything, so it is kept thin.
+/// Draws the background. Its image already contains the lighting of the place. So the colour of the
+/// stage's light is divided out here, and this light affects only the battlers. White fog is made
+/// thinner, because it would hide the background.
 void BtlMapDraw(GameLib& app) {
     constexpr float kMist = 0.3f, kOnSnow = 0.7f, kDarkest = 0.3f;
     rt::Object* background = model_object(app, model_place::background);

@@ -3,8 +3,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// Draws a frame of the battle. This only reads the state of the battle. Light and flashes have
-/// timers of their own.
+/// Draws a frame of the battle. Doesn't change the state of the battle, except for the timers of
+/// light and flashes.
 void btl_main_draw(GameLib& app);
 
 }  // namespace seirinki

@@ -21,7 +21,7 @@ namespace {
 
 constexpr int kFirst = 17;                      ///< model place of the cursor's marker
 constexpr int kMarks = 1 + kPartyAreas;         ///< one for the cursor and one per area of a side
-constexpr Colour kEnemies{1, 0.33f, 0.33f, 1};  ///< the cursor's marker; the others are fainter
+constexpr Colour kEnemies{1, 0.33f, 0.33f, 1};  ///< colour of the markers among enemies
 constexpr Colour kParty{0.35f, 0.7f, 1, 1};
 
 struct Mark {

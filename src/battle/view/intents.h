@@ -31,14 +31,16 @@ enum : int {
 int GetEmyActionIcon(int skill, int act);
 int GetEmySkillTargetTypeIcon(int range);
 
-/// Both icons for an enemy. There are none if it has no plan or can't act.
+/// The icons for an enemy's action and for the targets that it reaches. There are none if the enemy
+/// has no plan or can't act.
 struct Intent {
     int action = -1, reach = -1;
     bool operator==(const Intent&) const = default;
 };
 std::optional<Intent> intent_of(const GameLib& app, int idx);
 
-/// Draws both icons side by side, starting at (x, y). Returns false if there are none.
+/// Draws an enemy's two icons (see `Intent`) side by side, starting at (x, y). Returns false if
+/// there are none.
 bool draw_intent(GameLib& app, int idx, int x, int y);
 
 }  // namespace seirinki

@@ -3,10 +3,10 @@
 namespace seirinki {
 struct GameLib;
 
-// While the player chooses a command, there is a frame around the enemy that would be its first
-// target. The caption describes what that enemy's plate shows, below the enemy's name or below the
-// last message. Tapping another enemy makes that one the first target, and the caption describes it
-// immediately. Keys and buttons work as usual.
+// While the player chooses a command, a frame marks the enemy on which the target cursor will
+// start. The caption explains the icons on this enemy's plate. Above the explanation, it shows the
+// enemy's name or the last line of dialogue. Tapping another enemy moves the frame to that enemy,
+// and the caption explains its icons immediately. Keys and buttons work as usual.
 
 bool may_look_at_enemies(const GameLib& app);
 /// Returns the enemy that was tapped, or -1.

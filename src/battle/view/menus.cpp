@@ -63,7 +63,9 @@ void BtlAutoKaijyoButtonDraw(GameLib& app) {
 void BtlEscapeAskDraw(GameLib& app) {
     const std::array<std::string_view, 2> question{say::leave_the_fight,
                                                    say::winnings_will_be_lost};
-    const std::size_t lines = chain_column(app) > 0 ? 2 : 1;  // second line only for chains
+    // The second line is only for chains of battles, in which the party can lose what it has won so
+    // far.
+    const std::size_t lines = chain_column(app) > 0 ? 2 : 1;
     const std::array<std::string_view, 2> answers{GDAT::esc_ask_str[0], GDAT::esc_ask_str[1]};
     sel_window_draw_sub(app, 5, 220,
                         {.lines = std::span(question).first(lines),
@@ -85,8 +87,9 @@ void wait_for_tap(GameLib& app) {
 
 void BtlMenuDraw(GameLib& app) {
     if (!app.battle_end_flg) {
-        // A single hit counts as a combo only while more hits may follow. While the player chooses
-        // a command, the number of hits isn't shown.
+        // The number of hits is shown from the second hit on. While an action runs, it is also
+        // shown after the first hit, because more may follow. While the player chooses a command,
+        // it isn't shown.
         const bool thinks =
             may_look_at_enemies(app) || (is_asked(app) && app.btl_pha != battle_phase::command);
         const bool chain = !thinks && (app.skl_combo_draw_num > 1 || is_only_watched(app));

@@ -98,8 +98,8 @@ bool has_its_own_body(int image) {
 }
 
 /// Returns the factor for an enemy's size. Enemies of the same kind differ a little. In the story,
-/// an enemy that faces the party alone is drawn 1.3 times as large if its image is no taller than a
-/// party member, so that it looks like a match for the whole party.
+/// an enemy that faces the party alone is drawn 1.3 times as large if its image is hardly taller
+/// than a party member, so that it looks like a match for the whole party.
 float share_of_size(const GameLib& app, BattlerNo battler) {
     constexpr std::array kSizes{1.0f, 0.94f, 1.07f, 0.97f, 1.04f};
     constexpr int kFirstOfStory = 150, kTall = 140, kMirrorImage = 32;
@@ -281,7 +281,7 @@ void BtlObjTransformReset(GameLib& app, BattlerNo battler, float aside, const Ve
 }
 
 void place_enemies(GameLib& app) {
-    constexpr float kFallenHeight = 7;  // outside the screen
+    constexpr float kFallenHeight = 7;  // moves fallen enemies out of the screen
     if (is_won_at_once(app)) return;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         const int area = app.btl_chr_area[idx];
@@ -322,7 +322,7 @@ void UpdateEnemyHPOffset(GameLib& app, BattlerNo battler) {
     const int image = app.btl_chr_img_no[battler];
     if (image < 0 || image >= enemy_sizes.size()) return;
     const EnemySize size = enemy_sizes[image];
-    // Large enemies stand in front of their place.
+    // Use the depth of the feet, because large enemies have them closer to the camera.
     const rt::Object* feet = ObjBoneTransGet(app, BtlChrObjIdxGet(app, battler), "shadow");
     const float depth = feet ? feet->world_position().z
                              : BtlEmyPositionDataGet(app, battler, app.btl_chr_area[battler]).z;

@@ -27,18 +27,19 @@ void load_enemy_model(GameLib& app, int enemy, int image, int colour);
 /// Gives an enemy the colours of the variant that it has become, or restores its own.
 void colour_by_variant(GameLib& app, BattlerNo battler);
 
-/// Moves a battler of the party back to its place, or to a position `aside` units to the right of
+/// Moves a battler of the party back to its place, or to a position `aside` units to the left of
 /// it.
 void BtlObjTransformReset(GameLib& app, BattlerNo battler, float aside, const Vec3& scale);
-/// Moves all enemies to their places. These depend on which other enemies there are, so call this
-/// after all have been loaded.
+/// Moves all enemies to their places. The place of an enemy depends on the other enemies, so call
+/// this function after all of them have been loaded.
 void place_enemies(GameLib& app);
 /// Moves battlers back to their places if they have left them.
 void BtlChrPositionReset(GameLib& app);
 
 /// Shows the weapon that a party member currently holds.
 void BtlChrWeaponIdxSet(GameLib& app, int position);
-/// Returns the number of the image that shows this weapon, or 0 for the usual one.
+/// Returns the number of the image that shows the party member's current weapon, or 0 for the usual
+/// image.
 int BtlChrWeaponImgIdxGet(const GameLib& app, int position);
 
 /// Update the width and height on the screen of one enemy, or of all enemies, based on their

@@ -24,8 +24,8 @@ class MotionEffects : public rt::Component, public rt::StateListener {
         const EffectBook* book = effect_book(app_);
         const MotionLook* look = book ? book->motion(state.name) : nullptr;
         if (!look || !app_.sys->game_btl_flg) return;
-        // Motions advance while the screen is being drawn, when the screen's own layer is the
-        // current one. The effect has to be on the layer of the battler.
+        // Motions advance at the end of a frame, when `cam_layer` is no longer the layer of the
+        // battlers. The effect has to be created on that layer.
         const auto drawn = std::exchange(app_.sys->cam_layer, object().layer());
         rt::Object* effect = efe_particle_set_sub(app_, look->effect, object().world_position());
         app_.sys->cam_layer = drawn;

@@ -17,15 +17,16 @@
 namespace seirinki {
 namespace {
 
-// Every row of a list starts with the target of the change. Later columns contain the time, the
-// wait and the progress, in this order.
+// Every row in a list of pending changes, such as `btl_chr_alpha_req`, starts with the target of
+// the change. Later columns contain the time, the wait and the progress, in this order.
 constexpr std::int16_t kNoChange = -1;
 
 std::int16_t short_of(int value) { return static_cast<std::int16_t>(value); }
 
 bool is_battler(const GameLib& app, int target) { return target >= 0 && target < app.btl_chr_max; }
 
-/// Returns the number of whole frames by which a change advances in one frame of the battle.
+/// Returns by how many frames a change advances in one displayed frame. This is more than 1 if the
+/// battle runs faster.
 int frame_step(const GameLib& app) { return std::max(1, static_cast<int>(app.sys->ply_speed)); }
 
 /// Puts a change into the first free row. Returns the row's index, or -1 if there is none.
@@ -45,8 +46,8 @@ struct Moment {
     float part() const {
         return ends() ? 1 : static_cast<float>(progress) / static_cast<float>(time);
     }
-    /// Returns the progress of a change that is fast at first and then slower. About half of the
-    /// change is left for the last frame.
+    /// Returns the progress of a change that becomes slower and slower. It only reaches about 0.5,
+    /// and jumps to 1 in the last frame.
     float slowing_part() const {
         if (ends()) return 1;
         const auto p = static_cast<float>(progress), t = static_cast<float>(time);

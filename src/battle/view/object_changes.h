@@ -34,7 +34,7 @@ void BtlObjScaleChgReq(GameLib& app, int target, const Vec3& scale, int time, in
 /// Cancel all changes, or only moves and rotations.
 void reset_object_changes(GameLib& app);
 void BtlTransformChangeReqInit(GameLib& app);
-/// Makes all battlers that haven't fallen fully visible again.
+/// Makes all battlers fully visible again, except for fallen enemies and companions.
 void BtlChrAlphaReset(GameLib& app);
 
 /// Advances all changes. Call once per battle frame. `chr_move_flg` shows whether any battler is
@@ -44,7 +44,7 @@ void run_object_changes(GameLib& app);
 /// Draws the objects of `ShortTimeDrawObjectReq`. Call once per drawn frame.
 void draw_short_time_objects(GameLib& app);
 
-// Not called yet.
+// Not called yet: all functions below.
 
 /// Tints a battler. The colour components range from 0 to 255.
 void BtlObjColorChangeReq(GameLib& app, int target, int red, int green, int blue, int time,

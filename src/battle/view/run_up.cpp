@@ -30,18 +30,19 @@ bool keeps_its_place(const GameLib& app, BattlerNo battler) {
 }
 
 constexpr int kBlow = 6, kStays = 14;
-constexpr int kWide = 140;  ///< width of beasts and giants, in pixels
+constexpr int kWide = 140;  ///< in pixels; only beasts and giants are wider
 
-/// Returns the depth (z) of a battler's feet. Large battlers stand in front of their place.
+/// Returns the depth (z) of a battler's feet. The position of a battler isn't sufficient, because
+/// the feet of large battlers are closer to the camera.
 float depth_of(const GameLib& app, int idx) {
     const rt::Object* feet = ObjBoneTransGet(app, BtlChrObjIdxGet(app, idx), "shadow");
     return feet ? feet->world_position().z : tag_pos_vec_get(app, idx).z;
 }
 
-/// Returns the depth (z) to which an attacker moves for its attack. Wide enemies move only as far
-/// back as their heads fit below the caption, and only as far forward as their feet fit above the
-/// panels. Giants already stand in front of their place, and move only slightly towards the
-/// target's depth.
+/// Returns the depth (z) to which an attacker moves for its attack. For wide enemies, the depth is
+/// limited: further back, the caption would cover their heads, and further forward, the party's
+/// windows would cover their feet. Giants already stand so far forward that they move only slightly
+/// towards the target's depth.
 float depth_before(const GameLib& app, int attacker, int target, float nearer) {
     constexpr int kGiant = 200;
     constexpr float kBack = 5, kFront = 17.5f;  // depths at which the party's places start and end
@@ -106,7 +107,7 @@ void run_up(GameLib& app, int attacker, int target, int hit, bool beside_partner
     if (keeps_its_place(app, attacker)) return;
     if (!model_object(app, BtlChrObjIdxGet(app, attacker))) return;
     const int run = std::clamp(hit - kBlow, 4, kLongestRun);
-    const int wait = std::max(hit - kBlow - run, 0);  // it charges up before it leaves its place
+    const int wait = std::max(hit - kBlow - run, 0);  // until then, it charges up in its place
     const Vec3 place = before(app, attacker, target, beside_partner ? 1.5f : 0.1f);
     BtlObjPositionChgReq(app, attacker, place, run, wait, Ease::out);
     BtlObjPositionChgReq(app, attacker, tag_pos_vec_get(app, attacker), kWayBack, hit + kStays,

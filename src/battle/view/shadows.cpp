@@ -32,7 +32,7 @@ class BoneStalkerXZ : public rt::Component {
 };
 
 /// A shadow in the shape of a figure: a black copy of the model that lies on the ground and moves
-/// with the model. The light comes from the upper left.
+/// with the model. The light comes from the front right, so the shadow falls to the upper left.
 class CastShadow : public rt::Component {
   public:
     explicit CastShadow(rt::Object& model) : model_(model) {

@@ -36,7 +36,7 @@ struct PlanFrame {
 struct Plan {
     bool enemies;
     int first, width, columns, first_key;
-    int left, top;  ///< position of the front left cell
+    int left, top;  ///< position of the first cell, at the top of the front row
     int row_step, column_step;
     int icon;  ///< size of the icons
     PlanFrame frame;
@@ -45,7 +45,8 @@ struct Plan {
     int y(int place) const { return top + place % width * column_step; }
 };
 
-/// Small and near the top of the screen, where no battler stands.
+/// The grid of the enemies' areas. It is small and near the top of the screen, where no battler
+/// stands.
 constexpr Plan kPlanOfEnemies{.enemies = true,
                               .first = kPartyAreas,
                               .width = kEnemyColumns,
@@ -117,7 +118,7 @@ int empty_cell(const GameLib& app) {
     return IsBtlShoukanAction(app) && room ? kInvites : kEmptyCell;
 }
 
-/// Draws the face of an enemy or a companion in the same way as the turn order.
+/// Draws the face of an enemy or a companion in the same style as the icons of the turn order.
 void draw_face(GameLib& app, const Plan& plan, int idx, int x, int y, int light) {
     constexpr int kFrame = 295;
     const auto face = pattern_lists(app).table("foes_ptn")[enemy_face(app, idx)];
@@ -188,8 +189,8 @@ void draw_range(GameLib& app, const Plan& plan) {
     }
 }
 
-/// Whether a cell can be tapped. Members that are greyed out can't, unless the command reaches
-/// others from their area.
+/// Whether a cell can be tapped. A greyed-out member can't be the target of the command. Its cell
+/// can be tapped only if a command that is aimed at this cell also reaches other battlers.
 bool takes_tap(GameLib& app, int idx) {
     return idx < 0 || BtlChrSelectGetRGB(app, idx) == 100 || IsKyouseiKeyOn(app, idx);
 }
@@ -203,8 +204,8 @@ void register_cells(GameLib& app, const Plan& plan) {
     }
 }
 
-// The functions below let the player tap battlers where they stand. Each battler is a point that
-// represents its area. The point nearest to the tap is chosen.
+// The functions below let the player tap battlers where they stand. For each battler, a point on
+// the screen and the battler's area are registered. A tap selects the area of the nearest point.
 
 void register_enemies(GameLib& app, int left) {
     constexpr int kRight = 580;

@@ -150,7 +150,9 @@ void BtlMojiDraw(GameLib& app) {
     if (const int enemy = told_about(app);
         enemy >= 0 && !(app.btl_moji_flg & message_mark::refusal)) {
         tell(app, BtlChrNameGet(app, enemy, false), words_about(app, enemy));
-        const int line = told_line(app);  // instead of the name, as the frame marks the enemy
+        // If a line of dialogue is still displayed, it takes the place of the enemy's name. The
+        // player can see which enemy is meant, because a frame marks it.
+        const int line = told_line(app);
         if (line >= 0 && looked_at(app) < 0)
             show_line(app, 0, get_pname_chg(app, GDAT::btl_msg_tbl[line]), SYSDAT::col_tbl[9]);
         return;

@@ -14,8 +14,8 @@ namespace {
 
 constexpr std::int64_t kMost = 999'999'999;
 
-/// Returns the number of frames between two steps. The more steps are waiting, the faster they
-/// follow each other.
+/// Returns the number of frames between two steps in which the displayed total grows. The more
+/// steps are waiting, the faster they follow each other.
 int wait_after_step(int waiting) {
     if (waiting > 269) return 0;
     if (waiting > 89) return 1;

@@ -22,16 +22,18 @@ struct MapLightData {
 
 namespace SYSDAT {
 
-/// By direction: right, up, left, down, up-right, up-left, down-left, down-right. One step is
-/// 65536.
+/// The hops, indexed by kind of hop 0-5.
 extern const List<Hop> pyon_spd_tbl;
-/// By kind of light on a map. No character carries a light.
+/// Indexed by kind of light - 1. The lights are part of the map or belong to objects such as
+/// torches.
 extern const List<MapLightData> MapLightDataTbl;
 
-// Not used yet.
-/// By direction: steps in 1/65536; diagonals take three quarters of each.
+// Not used yet: everything below.
+/// By direction (right, up, left, down, up-right, up-left, down-left, down-right): the x and y of a
+/// step, in 1/65536. In diagonal steps, both are three quarters as long.
 extern const List<Spot> vect_spd_tbl;
-/// Characters other than 1 to 38 that have pictures for standing idle.
+/// Images of characters that have an idle animation. The images 1 to 38 have one too, but aren't
+/// listed.
 extern const List<int> dmapIdlingChk;
 
 }  // namespace SYSDAT

@@ -10,7 +10,8 @@ struct StatGain {
     int amount;
 };
 
-/// The glittering effects above a dropped item, by its rarity 0-2.
+/// The glittering effects above a dropped item with an id from `first_item` to `end_item` - 1, by
+/// its rarity 0-2.
 struct DropEffects {
     int first_item;
     int end_item;
@@ -19,21 +20,23 @@ struct DropEffects {
 
 namespace SYSDAT {
 
-extern const List<StatGain> skill_add_stat_tbl;  ///< by skill type: what a skill level gives
+/// By element: the stat that a character gains at every second rank in this element.
+extern const List<StatGain> skill_add_stat_tbl;
 
 extern const List<int> btlEmyStatusDrawAreaOrder;
 
-extern const List<Place2> dropPosOfs;  ///< x and z of the first, second and third drop
+extern const List<Place2> dropPosOfs;  ///< x and z of the first, second and third dropped item
 extern const List<DropEffects> dropEfeNoTbl;
 
 extern const List<int> efe_non_hanten_tbl;  ///< effects that are never mirrored
 
-// Not used yet.
-extern const List<int> chrSelectAreaOfsX;  ///< x at which a touch selects a member, by column
-extern const List<int> chrSelectAreaOfsY;  ///< y at which a touch selects a member, by row
-/// Like the tables above, but for enemies. Taps use the positions of the battlers instead.
+// Not used yet: everything below.
+extern const List<int> chrSelectAreaOfsX;  ///< x at which a touch selects a member, by row
+extern const List<int> chrSelectAreaOfsY;  ///< y at which a touch selects a member, by column
+/// Like the two tables above, but for enemies. Unused, because taps are compared with the positions
+/// of the enemies.
 extern const List<int> emySelectAreaOfs;
-/// Effects to remove before the next battle of a chain. Currently all effects are removed.
+/// Effects to remove before the next battle of a chain. Unused, because all effects are removed.
 extern const List<int> efe_use_tbl;
 
 }  // namespace SYSDAT

@@ -8,7 +8,7 @@ namespace seirinki {
 struct Boost {
     const char* name = "";
     int price;                 ///< price of each level, in star stones
-    int value;                 ///< effect of each level, in the unit of its texts
+    int value;                 ///< effect of each level; the texts of the levels name its unit
     Cells<const char*> steps;  ///< texts of the levels, "OFF" first
     int chosen;                ///< byte of the system record: the level in use
     int bought;                ///< byte of the system record: the highest level bought
@@ -16,9 +16,9 @@ struct Boost {
 
 namespace SYSDAT {
 
-/// By boost 0-11.
+/// The boosts, indexed by boost number 0-11.
 extern const List<Boost> himitu_tbl;
-/// The boosts in the order in which the list shows them.
+/// The boosts in the order in which the screen of the secret room lists them.
 extern const List<int> himitu_item_tbl;
 
 }  // namespace SYSDAT

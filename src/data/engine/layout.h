@@ -11,7 +11,7 @@ struct ScrollLayoutData {
 };
 
 struct WarpMenuLayoutData {
-    int map_scale;  ///< zoom of the world map, which is 395 wide at 100
+    int map_scale;  ///< zoom of the world map; at 100, the map is 395 pixels wide
 };
 
 struct ItemMenuLayoutData {

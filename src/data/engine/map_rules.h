@@ -7,8 +7,8 @@
 // `scr_hensu`).
 namespace seirinki::SYSDAT {
 
-/// A period of the story: while the saved short is at least `from` and below `until`. If `until` is
-/// -1, the period has no end.
+/// A period of the story, in which the saved short with index `value` is at least `from` and below
+/// `until`. If `until` is -1, the period has no end.
 struct StoryTime {
     int value, from, until;
 };
@@ -22,8 +22,9 @@ struct WarpDetour {
 };
 inline constexpr List<WarpDetour> rura_seigen_tbl{"rura_seigen_tbl", {}};
 
-/// A period in which the party can't warp away from a place, for scenes in which the doors are
-/// locked too. If the party can walk out, scripts use `no-warps` instead.
+/// A period in which the party can't warp away from a place. Use it only for scenes in which the
+/// party can't leave through the doors either. In other scenes, let the scripts set the value
+/// `no-warps`, which also applies outside this place.
 struct WarpBan {
     int place;
     StoryTime when;
@@ -31,17 +32,17 @@ struct WarpBan {
 inline constexpr List<WarpBan> map_rura_kinsi_tbl{
     "map_rura_kinsi_tbl",
     {
-        {6, {110, 2, 3}},  // リン村: raul-help
+        {6, {110, 2, 3}},  // リン村; scripts call value 110 `raul-help`
         {6, {110, 5, 8}},
-        {7, {381, 2, 3}},    // カシュナの町: flats
-        {8, {213, 11, 20}},  // スモールタウン: children-rule
-        {10, {385, 1, 4}},   // ガルヘルの町: noon
-        {12, {10, 12, 13}},  // 隠れ里ノルテ: norte
+        {7, {381, 2, 3}},    // カシュナの町; scripts call value 381 `flats`
+        {8, {213, 11, 20}},  // スモールタウン; scripts call value 213 `children-rule`
+        {10, {385, 1, 4}},   // ガルヘルの町; scripts call value 385 `noon`
+        {12, {10, 12, 13}},  // 隠れ里ノルテ; scripts call value 10 `norte`
         {12, {10, 14, 15}},
         {12, {10, 71, 73}},
-        {12, {395, 20, 21}},  // childrens-play
-        {24, {376, 5, 6}},    // エナジタワー: kitchen-bowls
-        {27, {227, 1, 2}},    // 水の神殿: water-guards
+        {12, {395, 20, 21}},  // 隠れ里ノルテ; scripts call value 395 `childrens-play`
+        {24, {376, 5, 6}},    // エナジタワー; scripts call value 376 `kitchen-bowls`
+        {27, {227, 1, 2}},    // 水の神殿; scripts call value 227 `water-guards`
     }};
 
 /// A period in which a warp to a quest's client on this map leads to the entrance of the map
@@ -56,7 +57,8 @@ inline constexpr List<ClientDetour> sub_quest_rura_seigen_tbl{
         {7, {6, 90, 95}},  // カシュナの町 is full of soldiers
     }};
 
-/// Once the saved short reaches `least`, the exit of a map leads to another cell of the world map.
+/// Once the saved short `value` has reached `least`, the exit of a map leads to another cell of the
+/// world map.
 struct MovedExit {
     int map;
     Spot cell;
@@ -83,8 +85,8 @@ inline constexpr List<AirshipLanding> air_ship_worp_pos_tbl{"air_ship_worp_pos_t
 
 // Treasure boxes. An area is a scroll-stop area: a part of the map at whose edges the view stops.
 
-/// For places in which only the treasure boxes of some areas count: one row for each of these
-/// areas. 黄昏の洞窟 and 忘却の研究室 are on the same map, with no path between them.
+/// An area whose treasure boxes belong to `place`. Only for places that share their map with
+/// another place: 黄昏の洞窟 and 忘却の研究室 are on the same map, with no path between them.
 struct CountedArea {
     int place, area;
 };
@@ -92,8 +94,8 @@ inline constexpr List<CountedArea> map_scroll_no_tbl{
     "map_scroll_no_tbl",
     {{38, 7}, {38, 8}, {38, 9}, {39, 0}, {39, 1}, {39, 2}, {39, 3}, {39, 4}, {39, 5}, {39, 6}}};
 
-/// Treasure boxes of `area` that are in `other_area`, moved by `shift` cells, once the saved short
-/// reaches `least`.
+/// Once the saved short `value` has reached `least`, the treasure boxes of `area` are in
+/// `other_area` instead: at the same position within the area, plus `shift` cells.
 struct MovedBoxes {
     int map, area, other_area;
     int value, least;
@@ -101,7 +103,8 @@ struct MovedBoxes {
 };
 inline constexpr List<MovedBoxes> tbox_move_tbl{"tbox_move_tbl", {}};
 
-/// Treasure boxes that only count once a saved flag or value is set.
+/// `count` treasure boxes that are only included in the game's total once the saved value `mark`
+/// isn't 0. This value is a byte if `is_flag` is set, otherwise a short.
 struct LaterBoxes {
     int mark, count;
     bool is_flag;
@@ -109,7 +112,7 @@ struct LaterBoxes {
 inline constexpr List<LaterBoxes> takara_sousuu_minus_chk{"takara_sousuu_minus_chk", {}};
 
 /// The period in which the mini map of a map shows its inn and shops. If a map has several rows,
-/// all of them have to apply.
+/// the story has to be within the periods of all of them.
 struct MapIcons {
     int map;
     StoryTime when;
@@ -141,7 +144,7 @@ inline constexpr List<MirroringTile> map_ref_tbl{"map_ref_tbl", {}};
 inline constexpr Table<int> moveAnimationTbl{"moveAnimationTbl",
                                              {{10, -3, -2, -1, 0, 1, 2, 3, 2, 1, 0, -1, -2}}};
 
-// Not used yet.
+// Not used yet: everything below.
 
 inline constexpr Table<int> map_escape_chg_tbl{"map_escape_chg_tbl", {}};
 inline constexpr Table<int> mokuteki_map_in_map_tbl{"mokuteki_map_in_map_tbl", {}};

@@ -16,7 +16,7 @@ struct MusicChange {
     int until;
 };
 
-/// The music or sound of a scroll-stop area, which is a part of a map. -1 is the whole map.
+/// The music or sound of a scroll-stop area, which is a part of a map. `area` -1 is the whole map.
 struct AreaMusic {
     int map;
     int area;
@@ -30,8 +30,8 @@ struct AreaFloor {
     int floor;
 };
 
-/// What is drawn beyond the edge of an area: a pattern, or for numbers from 500 on, a row of
-/// `map_over_loop_ptn_tbl`.
+/// The pattern that is drawn beyond the edge of an area. Numbers from 500 on are animated patterns:
+/// row `pattern` - 500 of `map_over_loop_ptn_tbl`.
 struct AreaEdge {
     int map;
     int area;
@@ -48,11 +48,12 @@ extern const List<AreaMusic> map_bgm_area_chg_tbl;
 /// Sounds that are looped in addition to the music, such as the sea.
 extern const List<AreaMusic> map_air_tbl;
 
-extern const List<int> map_png_tbl;                   ///< by place: its tile set
+extern const List<int> map_png_tbl;                   ///< by map: its tile set
 extern const List<AreaFloor> map_scroll_stop_kaisou;  ///< places that aren't listed have one floor
 
 extern const List<AreaEdge> map_over_ptn_tbl;
-/// The number of frames for which each picture is shown, then the pictures.
+/// The animated patterns for `AreaEdge`: the number of frames for which each picture is shown, then
+/// the pictures.
 extern const Table<int> map_over_loop_ptn_tbl;
 
 }  // namespace SYSDAT

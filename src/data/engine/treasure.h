@@ -27,7 +27,8 @@ struct BoxFlags {
     int variable;
 };
 
-/// Pictures of a box whose content is at least `from` and below `end`.
+/// The images of a treasure box whose content has a number from `first` to `end` - 1, or exactly
+/// `first` if `end` is 0.
 struct BoxPicture {
     int closed;
     int open;

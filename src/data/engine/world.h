@@ -24,7 +24,8 @@ struct WarpDestination {
     Spot air_ship_jump_pos;
 };
 
-/// A shrine is marked on the map while its saved short is between 0 and `limit`.
+/// The world map marks the shrine at `point` while the saved short `variable` is at least 0 and
+/// below `limit`.
 struct ShrineMark {
     int point;
     int variable;
@@ -65,7 +66,7 @@ struct FogBank {
 
 namespace SYSDAT {
 
-// By destination 0-42.
+// Indexed by destination 0-42.
 extern const List<WorldPointData> world_point_table;
 extern const List<WarpDestination> map_escape_tbl;
 
@@ -81,21 +82,24 @@ extern const List<int> mokutekiChkHensuuTbl;
 extern const List<int> mokutekiChkIconTbl;
 extern const List<ShrineMark> mokutekiChkHensuuTbl2;
 
-extern const List<int> mini_map_sisetu_icon_tbl;  ///< by facility
+extern const List<int> mini_map_sisetu_icon_tbl;  ///< icons of facilities on the mini map
 
 // Vehicles.
-/// Saved bytes that tell whether a vehicle stands on the map.
+/// By `Vehicle` (1 = ship, 2 = airship, 3 = third vehicle): the saved byte that tells whether it is
+/// parked on the world map. Entry 0 isn't a vehicle.
 extern const List<int> world_ride_map_flg_idx_tbl;
-extern const List<VehiclePlace> world_ride_pos_idx_tbl;  ///< 0 = ship, 1 = airship
+extern const List<VehiclePlace> world_ride_pos_idx_tbl;  ///< indexed by `Vehicle` - 1
 
 // Clouds over the land.
-extern const Table<int> top_obj_make_area_tbl;  ///< by map - 1: kind, then the areas that have them
+/// Indexed by map - 1: what drifts over the map (0 = clouds, 2 = fog banks), then the areas in
+/// which it appears.
+extern const Table<int> top_obj_make_area_tbl;
 extern const List<CloudStart> top_obj_make_tbl;  ///< eight rows for clouds, eight for fog banks
-extern const List<Drift> top_obj_spd_tbl;        ///< speed of each row
+extern const List<Drift> top_obj_spd_tbl;        ///< speed of each cloud or fog bank
 extern const List<FogBank> kumo2_ctrl_tbl;
 
-// Not used yet.
-extern const List<int> escape_idx_tbl;  ///< by destination: a number stored beside its row
+// Not used yet: everything below.
+extern const List<int> escape_idx_tbl;  ///< by destination: its own number, but 0 for 13 and 19
 extern const List<int> mapImageTbl;     ///< the three pictures of the world map
 
 }  // namespace SYSDAT

@@ -5,7 +5,7 @@
 namespace seirinki {
 
 struct ArenaCap {
-    int cleared;  ///< saved byte that is set once the rank is won
+    int cleared;  ///< saved byte that is set once the trial is won
     int level_cap;
 };
 
@@ -20,7 +20,7 @@ struct WheelPanel {
 namespace GDAT {
 
 extern const List<ArenaCap> tougijyou_lv_cap;
-// Coins for winning a rank. Each cup has three ranks.
+// By trial level (`features/arena.h`): the arena coins for winning the trial.
 extern const List<int> tougijyou_syouhin_coin_num;
 extern const List<int> tougijyou_syouhin_coin_num2;  ///< not used yet
 /// By cup: the saved byte that counts the wins in its first rank.
@@ -34,8 +34,8 @@ struct ArenaRank {
     int gold;
 };
 
-// Not used yet.
-/// By rank: its level and gold; scripts charge the fee instead.
+// Not used yet: everything below.
+/// By arena rank: its level, and its fee in gold. Unused, because scripts charge the fee.
 extern const List<ArenaRank> tougijyou_info_tbl;
 extern const List<std::string_view> tougijyou_jyouken_list;  ///< rules by rank; no rank has any
 

@@ -12,15 +12,15 @@ struct SupportChoice {
     /// Order in which targets are chosen: 0 = highest ATK first, 1 to 3 = lowest DEF, AGL or MDEF
     /// first, 4 to 6 = at random (5 = only the caster, 6 = only neighbours).
     int order;
-    /// The flag word that contains `bits`: 0 = flags, 1 = flags 2, 2 = status, 3 = flags 3. For 4
-    /// to 8 see `auto/skill_choice.cpp`.
+    /// The variable that contains `bits`: 0 = `btl_chr_flg`, 1 = `btl_chr_flg2`,
+    /// 2 = `btl_chr_stat`, 3 = `btl_chr_flg3`. For 4 to 8 see `auto/skill_choice.cpp`.
     int word;
 };
 
 namespace GDAT {
 
-// All lists are sorted from weak to strong. Entry i of a list for the whole party corresponds to
-// entry i of the list for one member.
+// All these lists are sorted from weak to strong. Entry i of a list for the whole party corresponds
+// to entry i of the list for one member.
 extern const List<int> hp_heal_item_tbl;
 extern const List<int> all_hp_heal_item_tbl;
 extern const List<int> sp_heal_item_tbl;
@@ -39,10 +39,11 @@ extern const List<int> jidou_non_use_skill_kouka_list;
 /// Skills that weaken enemies. Auto-battle would cast them, but the list is empty.
 extern const List<SupportChoice> stat_skill_tbl;
 
-// Not used yet.
+// Not used yet: everything below.
 extern const List<int> heel_skill_tbl;  ///< by ailment: effect code of a skill that cures it
-extern const List<int> heel_skill_other_chk_tbl;  ///< the strength that this effect needs, -1 any
-extern const List<int> heel_skill_tbl2;           ///< other effect codes that cure it
+/// By ailment: the strength that the effect in `heel_skill_tbl` must have, -1 = any.
+extern const List<int> heel_skill_other_chk_tbl;
+extern const List<int> heel_skill_tbl2;  ///< by ailment: other effect codes that cure it
 
 }  // namespace GDAT
 }  // namespace seirinki

@@ -60,39 +60,39 @@ constexpr List<int> targetRangeKijyunAreaIdxTbl{"targetRangeKijyunAreaIdxTbl", {
     0, 0, 0, 0, 0, 4, 2, 0, 99, 0, 0, 0, 0, 0, 3, 3, 0, 3, 3, 0, 0, 0, 99, 0, 0, 0, 0, 0,
 }};
 
-// Lanes are 6 apart, rows 2.3. An enemy that covers several areas stands in the middle of them.
-// Narrow screens only show three quarters of the width, so the last column contains positions at
-// which every enemy is visible.
+// The columns of the areas are 6 apart (z), the rows 2.3 (x). An enemy that covers several areas
+// stands in the middle of them. Narrow screens only show three quarters of the width, so the last
+// number of each position is an x at which every enemy is visible there.
 constexpr List<EnemyPlace> btl_emy_pos_dat{"btl_emy_pos_dat", {
-    // size 0 one area
+    // Size 0: one area.
     {0.5f, 0.0f, 5.0f, 0.38f}, {0.7f, 0.0f, 11.0f, 0.52f}, {0.9f, 0.0f, 17.0f, 0.68f},
     {2.8f, 0.0f, 5.0f, 2.1f}, {3.0f, 0.0f, 11.0f, 2.25f}, {3.2f, 0.0f, 17.0f, 2.4f},
     {5.1f, 0.0f, 5.0f, 3.82f}, {5.3f, 0.0f, 11.0f, 3.97f}, {5.5f, 0.0f, 17.0f, 4.12f},
-    // size 1 two by two
+    // Size 1: two by two areas.
     {1.75f, 0.0f, 8.0f, 1.31f}, {1.95f, 0.0f, 14.0f, 1.46f}, {0.0f, 0.0f, 0.0f, 0.0f},
     {4.05f, 0.0f, 8.0f, 3.04f}, {4.25f, 0.0f, 14.0f, 3.19f}, {0.0f, 0.0f, 0.0f, 0.0f},
     {0.0f, 0.0f, 0.0f, 0.0f}, {0.0f, 0.0f, 0.0f, 0.0f}, {0.0f, 0.0f, 0.0f, 0.0f},
-    // size 4 column
+    // Size 4: a column.
     {2.8f, 0.0f, 5.0f, 2.1f}, {3.0f, 0.0f, 11.0f, 2.25f}, {3.2f, 0.0f, 17.0f, 2.4f},
     {0.0f, 0.0f, 0.0f, 0.0f}, {0.0f, 0.0f, 0.0f, 0.0f}, {0.0f, 0.0f, 0.0f, 0.0f},
     {0.0f, 0.0f, 0.0f, 0.0f}, {0.0f, 0.0f, 0.0f, 0.0f}, {0.0f, 0.0f, 0.0f, 0.0f},
-    // size 3 row
+    // Size 3: a row.
     {0.7f, 0.0f, 11.0f, 0.53f}, {0.0f, 0.0f, 0.0f, 0.0f}, {0.0f, 0.0f, 0.0f, 0.0f},
     {3.0f, 0.0f, 11.0f, 2.25f}, {0.0f, 0.0f, 0.0f, 0.0f}, {0.0f, 0.0f, 0.0f, 0.0f},
     {5.3f, 0.0f, 11.0f, 3.97f}, {0.0f, 0.0f, 0.0f, 0.0f}, {0.0f, 0.0f, 0.0f, 0.0f},
-    // size 2 whole side
+    // Size 2: the whole side.
     {2.5f, 0.0f, 9.0f, 1.88f}, {0.0f, 0.0f, 0.0f, 0.0f}, {0.0f, 0.0f, 0.0f, 0.0f},
     {0.0f, 0.0f, 0.0f, 0.0f}, {0.0f, 0.0f, 0.0f, 0.0f}, {0.0f, 0.0f, 0.0f, 0.0f},
     {0.0f, 0.0f, 0.0f, 0.0f}, {0.0f, 0.0f, 0.0f, 0.0f}, {0.0f, 0.0f, 0.0f, 0.0f},
-    // size 9
+    // Size 9: a giant.
     {0.0f, 0.0f, 0.0f, 0.0f}, {0.0f, 0.0f, 0.0f, 0.0f}, {0.0f, 0.0f, 0.0f, 0.0f},
     {0.0f, 0.0f, 0.0f, 0.0f}, {1.9f, 0.14f, 12.35f, 1.42f}, {0.0f, 0.0f, 0.0f, 0.0f},
     {0.0f, 0.0f, 0.0f, 0.0f}, {0.0f, 0.0f, 0.0f, 0.0f}, {0.0f, 0.0f, 0.0f, 0.0f},
-    // size 7 one behind the other
+    // Size 7: two areas, one behind the other.
     {1.65f, 0.0f, 5.0f, 1.24f}, {1.85f, 0.0f, 11.0f, 1.39f}, {2.05f, 0.0f, 14.5f, 1.54f},
     {3.95f, 0.0f, 5.0f, 2.96f}, {4.15f, 0.0f, 11.0f, 3.11f}, {3.6f, 0.0f, 14.5f, 2.7f},
     {0.0f, 0.0f, 0.0f, 0.0f}, {0.0f, 0.0f, 0.0f, 0.0f}, {0.0f, 0.0f, 0.0f, 0.0f},
-    // size 6 side by side
+    // Size 6: two areas side by side.
     {0.6f, 0.0f, 8.0f, 0.45f}, {0.8f, 0.0f, 14.0f, 0.6f}, {0.0f, 0.0f, 0.0f, 0.0f},
     {2.9f, 0.0f, 8.0f, 2.17f}, {3.1f, 0.0f, 14.0f, 2.32f}, {0.0f, 0.0f, 0.0f, 0.0f},
     {5.2f, 0.0f, 8.0f, 3.9f}, {5.4f, 0.0f, 14.0f, 4.05f}, {0.0f, 0.0f, 0.0f, 0.0f},

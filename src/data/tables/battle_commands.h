@@ -15,12 +15,12 @@ namespace seirinki::GDAT {
 extern const List<int> BtlCommandConvertTable;
 extern const List<int> BtlCommandConvertTable2;
 extern const List<Place2> command_str_tbl;  ///< position of the button that stops auto-battle
-extern const List<int> tagCharaIconTbl;     ///< by character
+extern const List<int> tagCharaIconTbl;     ///< icons of party members, indexed by character
 
-// Not used yet.
+// Not used yet: everything below.
 extern const Table<int> b_key_tbl;                  ///< keys of commands, by layout
 extern const List<int> btl_pha_tbl;                 ///< by command: the phase that it starts
 extern const List<int> btl_com_tbl;                 ///< by key: its command
-extern const Table<std::int64_t> b_key_on_chk_tbl;  ///< the same as bits
+extern const Table<std::int64_t> b_key_on_chk_tbl;  ///< keys of commands, as bits
 
 }  // namespace seirinki::GDAT

@@ -5,8 +5,8 @@
 
 namespace seirinki::GDAT {
 
-/// By animation parameter of a party model: its name, and its type (0 = trigger, 1 = switch, 2 =
-/// never set).
+/// By animation parameter of a party model: its name, and how it is set (0 = once, as a trigger,
+/// 1 = on and off, 2 = never).
 extern const List<std::string_view> anime_name_tbl;
 extern const List<int> anime_type_tbl;
 
@@ -17,20 +17,20 @@ extern const Table<int> norAtkWait;  ///< cell 0: frames of the attack
 
 extern const List<int> nonHitCountUpDamFlg;  ///< kinds of damage that the hit counter ignores
 extern const List<int> hitDamageBonus;
-extern const List<Place2> multi_dam_pos;  ///< spread of the numbers of a multi-hit
-extern const Table<int> anime_link_tbl;   ///< {effect, frame} pairs, ends with -1
+extern const List<Place2> multi_dam_pos;  ///< offsets of the damage numbers of several hits
+extern const Table<int> anime_link_tbl;   ///< by chain of effects: {effect, frame} pairs, then -1
 
 /// Frames before the first of several prizes appears, by row of `anime_link_tbl`.
 extern const List<int> gatya_efe_wait_tbl;
 
-// Not used yet.
+// Not used yet: everything below.
 /// Where faces slide in when several members act together.
 extern const Table<int> btlCutinEfePosX;
 extern const Table<int> btlCutinEfeID;  ///< the effects behind these faces
-/// Effects that fly between members who react to each other.
+/// Effects for a resonance between party members, which the game doesn't have.
 extern const Table<int> resonionMoveEfeID;
-/// The remaining frames of an attack when each of its hits lands. Currently the effects define
-/// this.
+/// By number of hits: how many frames before the end of a normal attack each hit lands. Unused,
+/// because the effects define these times.
 extern const Table<int> norAtkDamageTiming;
 extern const List<Place2> renkeiHoseiPos;  ///< x and z of each follow-up attacker beside the target
 /// Effects to keep loaded, if loading ever takes too long.

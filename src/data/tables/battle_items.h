@@ -5,7 +5,7 @@
 namespace seirinki {
 
 struct BattleItem {
-    int usable;  ///< -1 not in battle
+    int usable;  ///< -1 = can't be used in battle
     int range = 0;
     int effects =
         0;  ///< bits: 1 HP, 2 EP, 4 skill effect, 0x10 cures, 0x200 revives, 0x400 attacks ...
@@ -15,22 +15,23 @@ struct BattleItem {
 
 namespace GDAT {
 
-/// By item id 0-65.
+/// Battle items, indexed by item id 0-65.
 extern const List<BattleItem> btlItemDataTbl;
 // By tab of the battle item menu: the effect bits of the items on the tab, and the effect bits that
 // exclude an item.
 extern const List<int> btl_tab_item_type;
 extern const List<int> btl_tab_item_remove_type;
 
-// Healing outside of battles, by effect code of the item - 1 (HP) or - 11 (EP): for one member, and
-// for the whole party.
+// Healing outside of battles, for one member and for the whole party. The index is the item's
+// effect code minus 1 for HP, or minus 11 for EP.
 extern const List<int> item_heal_hp_add_tbl;
 extern const List<int> item_heal_hp_add_all_tbl;
 extern const List<int> item_heal_mp_add_tbl;
 extern const List<int> item_heal_mp_add_all_tbl;
 
-// Not used yet.
-/// HP from the three items that restore HP and EP; `btlItemDataTbl` defines them instead.
+// Not used yet: the table below.
+/// HP from the three items that restore HP and EP. Unused, because `btlItemDataTbl` defines these
+/// amounts.
 extern const List<int> item_heal_hmp_add_tbl;
 
 }  // namespace GDAT

@@ -42,32 +42,36 @@ extern const Table<GroundStage> world_ptn_btl_btbg_tbl;   ///< base layer
 extern const Table<GroundStage> world_ptn_btl_btbg_tbl2;  ///< layers 1 and 2
 extern const List<int> world_default_btl_btbg_tbl;
 
-// By background 0-25.
+// Indexed by background 0-25.
 extern const List<StageLight> btl_d_light_tbl;
 extern const List<int> btbgBloomTbl;  ///< bloom preset, 0 = none
 /// By map: the parts that use the light of another background.
 extern const Table<AreaStage> btlLightUseScrollStopTbl;
 
-/// Row 1 is used while fewer than five members fight.
+/// The camera of a battle: row 1 while fewer than five members fight, otherwise row 0.
 extern const List<CameraView> btl_cam_dat;
 
-extern const List<PartyPlace> btl_chr_pos_dat_sub;  ///< by party area
-extern const List<Place2> btl_chr_scale_data;       ///< by character
-extern const List<Place2> cpos_tbl;  ///< by party slot or enemy area - 18, parts of the screen
+extern const List<PartyPlace> btl_chr_pos_dat_sub;  ///< positions of party members, indexed by area
+/// Sizes of party members, indexed by character.
+extern const List<Place2> btl_chr_scale_data;
+/// Positions that are used for battlers without a model, as fractions of the screen. Indexed by
+/// party slot, or by enemy area - 18.
+extern const List<Place2> cpos_tbl;
 
-/// Depth of the first drawing layer, and of each further one.
+/// The drawing layers of a battle, which sort the battlers by depth: where the first layer begins,
+/// and the depth of each layer.
 extern const List<float> sortingLineData;
 
-// Not used yet.
+// Not used yet: everything below.
 extern const List<int> layerKoteiBtlTbl;  ///< battles whose battlers are drawn on fixed layers
 /// By background: its ambient light, for models that react to light.
 extern const Table<float> btlAmbientLightTbl;
-extern const List<int> btbgLightType;           ///< 1 the background has its own lamp, 2 a sun
+extern const List<int> btbgLightType;           ///< 1 = the background has its own lamp, 2 = a sun
 extern const List<int> btbgLightTypeException;  ///< maps that keep the usual light nevertheless
 /// Rotation of the party's models; the present models are already drawn rotated.
 extern const List<float> btl_chr_angle_data;
 extern const List<std::string_view> sortLayerNameTbl;  ///< layers of a battle, back to front
-/// Layers of its battlers; they are sorted by depth instead.
+/// Layers for the battlers of a battle. Unused, because the battlers are sorted by depth.
 extern const List<std::string_view> layerNameTbl;
 
 }  // namespace GDAT

@@ -10,7 +10,8 @@ struct DropChance {
     int super_rare;
 };
 
-/// After a lost battle, `count` more hints can appear once the saved short reaches `threshold`.
+/// After a lost battle, `count` more hints can appear once the saved short with the index `element`
+/// has reached `threshold`.
 struct HintCount {
     int element;
     int threshold;
@@ -21,18 +22,20 @@ namespace GDAT {
 
 // By difficulty: easy, normal, hard, very hard.
 extern const List<DropChance> btl_drop_rnd_tbl;
-extern const List<int> lv_rate_tbl;      ///< level of rare drops, in percent of the enemy's
-extern const List<float> lv_nanido_bai;  ///< factor of an enemy's stat levels
-extern const List<int> tbox_nanido_bai;  ///< percent added to the level of treasure
+extern const List<int> lv_rate_tbl;  ///< level of rare drops, in percent of the enemy's level
+/// Factor for an enemy's level when its stats are calculated.
+extern const List<float> lv_nanido_bai;
+extern const List<int> tbox_nanido_bai;  ///< percent added to the level and effects of found gear
 
-/// By break skill level: the number of uses needed to reach it.
+/// By break skill level: the experience needed to reach it (`place::break_skill_experience`).
 extern const List<int> break_skill_lv_tbl;
 extern const List<HintCount> zenmetuHintMsgMaxTbl;
 
-// Not used yet.
-/// By difficulty, in percent: defence of enemies, in case it is ever to depend on it.
+// Not used yet: everything below.
+/// By difficulty: the defence of enemies in percent. Unused, because their defence doesn't depend
+/// on the difficulty.
 extern const List<int> game_lv_def_late;
-extern const List<int> game_lv_spd_late;  ///< the same for their speed
+extern const List<int> game_lv_spd_late;  ///< like the table above, but for their speed
 
 }  // namespace GDAT
 }  // namespace seirinki

@@ -27,11 +27,11 @@ struct ElementRelation {
 
 namespace GDAT {
 
-extern const List<int> zokuIconTbl;  ///< by element - 1
+extern const List<int> zokuIconTbl;  ///< icons of elements, indexed by element - 1
 extern const List<ElementSetIcon> compMagicZokuIconTbl;
-extern const Table<int> skillZokuIconTbl;  ///< by character, for the character's own skills
-extern const List<int> emyZokuIconTbl;     ///< by element
-extern const List<ElementRelation> zokuJakutenTbl;  ///< by element - 1
+extern const Table<int> skillZokuIconTbl;  ///< icons of break skills, indexed by character
+extern const List<int> emyZokuIconTbl;     ///< icons of enemies' elements, indexed by element
+extern const List<ElementRelation> zokuJakutenTbl;  ///< weaknesses, indexed by element - 1
 
 }  // namespace GDAT
 }  // namespace seirinki

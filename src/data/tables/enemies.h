@@ -8,7 +8,8 @@ namespace seirinki {
 /// One kind of monster, without its statistics, which `enemy_stats.h` reads from a file.
 struct MonsterKind {
     int look;  ///< model + 256 x texture
-    /// Areas that it covers: 0 = one, 1 = two by two, 6 = side by side, 7 = one behind the other.
+    /// The battle areas that the monster covers: 0 = one, 1 = two by two, 6 = side by side, 7 = one
+    /// behind the other.
     int size;
     int scale;  ///< size of the model, in percent
     int level;
@@ -27,11 +28,12 @@ struct ElementSlayer {
 
 namespace GDAT {
 
-/// By monster id.
+/// All monsters, indexed by monster id.
 extern const List<MonsterKind> monster_dat_tbl2;
-/// By level 0-99: HP, ATK, DEF, MND, MDEF, AGL, experience and gold of a 100 % enemy.
+/// By level 0-99: HP, ATK, DEF, MND, MDEF, AGL, experience and gold of an enemy whose percentages
+/// in `EnemyStats` are all 100.
 extern const Table<int> emy_stat_tbl;
-/// The amount by which each of these eight values grows per level from 100 on.
+/// The amount by which each of the eight values in `emy_stat_tbl` grows per level from 100 on.
 extern const List<float> emy_lv100_parameter;
 /// By skill set: five enemy skills, 999 = none.
 extern const Table<int> monster_skill_tbl;

@@ -14,7 +14,9 @@ struct BehaviourEntry {
     /// unlimited.
     int uses = 0;
     int condition2 = 0;  ///< `behaviour::Further`, 0 = none
-    int shows = 0;       ///< effect on the speaking enemy; if negative, on each member
+    /// Effect that is shown with a line of dialogue on the enemy. If negative, the effect with the
+    /// number -`shows` is shown on each living party member.
+    int shows = 0;
 };
 
 /// The entries are checked in order. The condition of the last one is always met.
@@ -33,30 +35,31 @@ struct ChanceCode {
 namespace behaviour {
 enum Condition {
     always = 0,
-    hp_below = 1,           ///< own HP at most ... percent
-    every_turns = 2,        ///< own turn count is a multiple of ...
-    allies_at_most = 4,     ///< at most ... enemies are alive
-    same_kind = 5,          ///< at least ... enemies of its own kind can act
-    member_fallen = 6,      ///< events: a member has fallen; 6 = all have fallen
-    member_present = 7,     ///< events: this character takes part in the battle
-    hp_below_turn = 8,      ///< like `hp_below`, but events only on its own turn
-    turn_is = 9,            ///< own turn count is ...
-    fallen_for = 10,        ///< an ally has been down for ... turns
-    mirrors_at_least = 11,  ///< events: number of members who reflect attacks
-    allies_at_least = 13,   ///< at least ... enemies are alive
-    somebody_able = 14,     ///< 1: an enemy is neither paralysed nor a rock; 0 always holds
+    hp_below = 1,           ///< own HP is at most `parameter` percent
+    every_turns = 2,        ///< own turn count is a multiple of `parameter`
+    allies_at_most = 4,     ///< at most `parameter` enemies are alive
+    same_kind = 5,          ///< at least `parameter` enemies of its own kind can act
+    member_fallen = 6,      ///< for events: a member has fallen, or all if `parameter` is 6
+    member_present = 7,     ///< for events: character `parameter` takes part
+    hp_below_turn = 8,      ///< like `hp_below`, but events wait for its own turn
+    turn_is = 9,            ///< own turn count is `parameter`
+    fallen_for = 10,        ///< an enemy has been down for `parameter` turns
+    mirrors_at_least = 11,  ///< for events: `parameter` members reflect attacks
+    allies_at_least = 13,   ///< at least `parameter` enemies are alive
+    /// at least one enemy is neither paralysed nor petrified; always holds if `parameter` is 0
+    somebody_able = 14,
     skill_count = 15,
-    battle_turn = 16,  ///< events: the battle's turn count
+    battle_turn = 16,  ///< for events: turn count of the battle is `parameter`
     odd_turn = 17,
-    stock_at_least = 18,     ///< own energy stock is at least ...
-    odd_turn_count = 19,     ///< the ...th odd turn
-    before_skill = 20,       ///< events: this skill is its next action
-    before_great_blow = 21,  ///< events: an enemy has gathered strength and strikes next
+    stock_at_least = 18,     ///< own stored energy is at least `parameter`
+    odd_turn_count = 19,     ///< own turn count is odd, but only every `parameter`th time
+    before_skill = 20,       ///< for events: skill `parameter` is its next action
+    before_great_blow = 21,  ///< for events: an enemy has gathered strength and strikes next
 };
 /// A second condition that has to be met as well.
 enum Further {
-    weakened = 1,      ///< the enemy itself is weakened
-    party_has_hp = 2,  ///< a member has maximum HP other than 1
+    weakened = 1,      ///< the enemy itself has a lowered stat or an ailment
+    party_has_hp = 2,  ///< a member's maximum HP isn't 1 yet
     friends_need_cure = 3,
     skill_out_of_turn = 4,  ///< the skill is used out of turn
     ailing = 5,             ///< the enemy itself has an ailment
@@ -67,10 +70,10 @@ enum Further {
 enum Event {
     speak = 101,            ///< says the line in `argument`
     cast_now = 103,         ///< uses the skill in `argument` out of turn
-    speak_in_turn = 104,    ///< the lines that open this battle, `fast_msg_tbl`
-    speak_of_battle = 105,  ///< its own line for this battle, `msg_tbl_idx_tbl`
+    speak_in_turn = 104,    ///< says the lines that open this battle (`fast_msg_tbl`)
+    speak_of_battle = 105,  ///< says its own line for this battle (`msg_tbl_idx_tbl`)
     more_turns = 106,       ///< acts several times in a row
-    double_action = 107,    ///< two actions
+    double_action = 107,    ///< performs two actions
     use_skill = 108,        ///< uses the skill in `argument`
     more_turns_hard = 109,  ///< like `more_turns`, but only on hard and very hard
 };
@@ -78,10 +81,12 @@ enum Event {
 
 namespace GDAT {
 
-/// By script number, which is the eighteenth cell of an enemy's record.
+/// The behaviour scripts of enemies, indexed by script number (the eighteenth cell of an enemy's
+/// record).
 extern const List<BehaviourScript> btl_emy_thk_tbl;
-/// The actions of enemies, with their chances: 0 = attack, 1 = flee, 2 = any skill, 3-7 = skill
-/// 0-4, 8 and 9 = skills in turn, 10 and 11 = skill 3 and then skill 4 or 1.
+/// The actions of enemies, with their chances: 0 = attack, 1 = flee, 2 = any skill, 3-7 = the skill
+/// with index 0-4, 8 and 9 = the first five or first four skills, one after the other, 10 and
+/// 11 = the skill with index 3 now and the one with index 4 or 1 next time.
 extern const Table<ChanceCode> btl_emy_act_tbl;
 /// The targets of enemies, with their chances.
 extern const Table<ChanceCode> btl_emy_tag_thk_tbl;

@@ -22,7 +22,7 @@ struct EnemyStats {
     int best_drop;
     int script;  ///< row of `btl_emy_thk_tbl`
     int skills;  ///< row of `monster_skill_tbl` + 1, 0 = none
-    int flags;   ///< traits: 0x200 treasure box, 0x800 ... resistances (`mon_taisei_set`)
+    int flags;   ///< traits, see `enemy_traits.inc`
 };
 
 /// Returns the contents of the packed statistics file "set1_023", by monster id. Returns no rows if

@@ -23,22 +23,24 @@ struct ItemLevel {
 
 namespace GDAT {
 
-extern const List<int> wep_str_tbl;  ///< attack by weapon - 66
-extern const List<int> amr_def_tbl;  ///< defence by armour - 197
-// By bit number of the story's shop rank: the lowest attack or defence of newly found equipment.
+extern const List<int> wep_str_tbl;  ///< attack, indexed by weapon id - 66
+extern const List<int> amr_def_tbl;  ///< defence, indexed by armour id - 197
+// By stage of the story (`StoryShopRankIdxGet`): the lowest attack or defence of newly found
+// equipment.
 extern const List<int> wepLowestAtkTbl;
 extern const List<int> amrLowestDefTbl;
 
-/// By item - 66.
+/// Percentages added to the wearer's stats, indexed by item id - 66.
 extern const List<StatBonus> equ_up_stat_tbl;
-/// By item - 66.
+/// Effects of worn equipment, indexed by item id - 66.
 extern const Table<EquipmentEffect> soubi_kouka_tbl;
 
 extern const List<ItemLevel> arena_bugu_add_tbl;
 
-// Not used yet.
-extern const Table<int> soubi_seichou_tbl;   ///< what equipment would gain by being worn
-extern const Table<int> tinpin_up_stat_tbl;  ///< what rare finds would add to their owner's stats
+// Not used yet: everything below.
+extern const Table<int> soubi_seichou_tbl;  ///< what equipment would gain by being worn
+/// Stat bonuses for the owners of rare finds, a kind of item that the game doesn't have.
+extern const Table<int> tinpin_up_stat_tbl;
 
 }  // namespace GDAT
 }  // namespace seirinki

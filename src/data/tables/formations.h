@@ -4,7 +4,8 @@
 
 namespace seirinki {
 
-/// A formation that a character masters after `battles` battles.
+/// A formation that a character learns by winning `battles` battles. Hints use the number
+/// `battles_shown`.
 struct FormationGoal {
     int battles;
     int battles_shown;
@@ -13,24 +14,26 @@ struct FormationGoal {
 
 namespace GDAT {
 
-/// By formation 0-20 and position in the line-up: the battle row; 0 = front.
+/// By formation 0-20 and column of the battle grid: the row in which the character stands;
+/// 0 = front.
 extern const Table<int> jinkei_narabi_tbl;
 extern const List<int> jinkei_menu_narabi_tbl;
-/// By character.
+/// The formations that each character can learn, indexed by character.
 extern const Table<FormationGoal> jinkei_exp_tbl;
-/// By formation: the condition for its second hint, as {0 = saved short or 1 = saved byte, element,
-/// threshold}; -1 = no second hint.
+/// By formation: the condition for its second hint, as {0 = saved short or 1 = saved byte, its
+/// index, threshold}; -1 = no second hint.
 extern const Table<int> jinkei_learning_str_index_chg_tbl;
 
 }  // namespace GDAT
 
-/// Returns the highest number of won battles that counts towards a character's formations. The
-/// second formation becomes available late in the story, and arena battles only count towards the
-/// first.
+/// Returns how far the counter of won battles for a character's formations can rise: to 20, which
+/// teaches the first formation, or to 50, which teaches the second. The second formation becomes
+/// available late in the story. In the arena, the limit is 20 until the character knows the first
+/// formation.
 int formation_battle_cap(bool second_open, bool arena, bool knows_first);
 
-/// Returns the number of counted battles after an escape. An escape never completes a formation,
-/// because the last battle for it has to be won.
+/// Returns the counter of won battles for a character's formations after an escape. It stays below
+/// 20 until the character knows the first formation, because the last battle for it has to be won.
 int formation_battles_after_escape(int battles, bool second_open, bool knows_first);
 
 }  // namespace seirinki

@@ -19,20 +19,24 @@ struct StartingMember {
 
 namespace GDAT {
 
-// Rows are characters 0-5. Elements are numbered as above. Stats are maxHP, maxMP, STR, VIT, INT,
-// MVIT, SPD.
+// Rows are characters 0-5. Elements are numbered as in `StartingMember`. Stats are maxHP, maxMP,
+// STR, VIT, INT, MVIT, SPD.
 extern const List<StartingMember> init_ply_data;
 extern const Table<int> init_zoku_data;      ///< starting rank of each element
 extern const Table<int> init_sp_skill_data;  ///< starting level of the three break tiers
-extern const List<int> defaultTairetu;       ///< battle row
+extern const List<int> defaultTairetu;       ///< battle row of each character
 
-extern const Table<int> lvup_par_tbl;        ///< percent of the common curve, by stat
-extern const Table<int> chr_stat_hosei;      ///< added at every level, by stat
-extern const Table<int> stat_tbl;            ///< the common curve: level - 1, stat
+extern const Table<int> lvup_par_tbl;    ///< percent of the common curve, by stat
+extern const Table<int> chr_stat_hosei;  ///< a fixed amount added to the curve, by stat
+/// The common curve, from which the stats of each character are computed: a row for each level, a
+/// column for each stat.
+extern const Table<int> stat_tbl;
 extern const List<int> chr_lv100_parameter;  ///< gain per level from 100 on: maxHP, maxMP, others
 extern const List<int> ply_next_lv;          ///< by level - 1: experience for the next level
-extern const List<int> ply_next_lv2;         ///< like the above for higher levels, by hundreds
-extern const List<int> ply_next_skill_lv;    ///< by element rank - 1: skill experience to the next
+/// Experience per level from 100 on, by hundreds of levels.
+extern const List<int> ply_next_lv2;
+/// By element rank - 1: skill experience for the next rank.
+extern const List<int> ply_next_skill_lv;
 
 /// The first skill and the number of skills of each list: six elements, compound skills, and the
 /// six characters' own skills.

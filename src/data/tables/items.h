@@ -19,7 +19,7 @@ enum {
 struct ItemRow {
     int traits;   ///< `item_trait` bits
     int kind;     ///< consumables: 1 = whole party; weapons: type 0-5; others -1
-    int effect;   ///< of a consumable used in the field
+    int effect;   ///< effect code of a consumable that is used in the field
     int wearers;  ///< bit c: character c may wear it; consumables: grade 0-2
     int spare = 0;
     int spare2 = 0;
@@ -47,16 +47,17 @@ namespace GDAT {
 /// The first item of each group: consumables, weapons, armour, an empty group, accessories, key
 /// items, end.
 extern const List<int> item_base_tbl;
-/// By item id.
+/// All items, indexed by item id.
 extern const List<ItemRow> item_dat_tbl;
 extern const List<ItemIconRange> item_icon_idx_tbl;
 extern const List<ItemIcon> item_tokubetu_icon_tbl;
 
-extern const List<WeaponImage> btlWeponImgTbl;  ///< by weapon - 66
-extern const List<int> wep_chg_ptn_tbl;  ///< by weapon type: icon of weapons with their own image
-extern const List<int> wep_narabi_tbl;   ///< weapons in display order
+extern const List<WeaponImage> btlWeponImgTbl;  ///< indexed by weapon id - 66
+/// By weapon type: the icon in lists for weapons that have their own image in battles.
+extern const List<int> wep_chg_ptn_tbl;
+extern const List<int> wep_narabi_tbl;  ///< weapons in display order
 
-// By accessory - 256, in cell 0: the element whose skills it unlocks (9 = all, -1 = none), and the
+// Indexed by accessory id - 256: the elements whose skills it unlocks (9 = all, -1 = none), and the
 // highest rank of these skills.
 extern const Table<int> ring_zoku_tbl;
 extern const Table<int> ring_limit_tbl;

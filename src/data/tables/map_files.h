@@ -21,10 +21,8 @@ struct ScriptFileChange {
     const char* suffix = "";
 };
 
-/// Returns the name of a map's data file, or "" if the map has no file of this kind. Kinds: 0 =
-/// base layer, 1 and 2 = layers, 3 = scroll stops, 4 = warps, 5 = encounters, 6 = heights, 8 =
-/// layer 4, 9 = crossings, 10 and 11 = layers 5 and 6, 13-18 = quarter parts of the base layer and
-/// layers 1, 2, 4, 5 and 6, 19 = treasure boxes, 20 = spots.
+/// Returns the name of a map's data file, or "" if the map has no file of this kind. `kind` is a
+/// `MapKind` (`field/map/map_file.h`).
 std::string map_ptn_file(int map, int kind);
 
 /// Return the names of a map's files: cell attributes, the two tile sheets and the mini map.
@@ -39,7 +37,7 @@ namespace GDAT {
 extern const List<MapStem> map_stems;
 /// First tile sheet of each family.
 extern const List<std::string_view> map_png_name_tbl;
-extern const Table<int> mapLoadFileChgTbl;      ///< {map, saved short, threshold, other map}
+extern const Table<int> mapLoadFileChgTbl;      ///< {map, saved short, threshold, replacement}
 extern const List<int> map_null_parts_idx_tbl;  ///< by map: pattern of an empty cell
 
 /// By map: number of its script file.

@@ -64,36 +64,36 @@ constexpr List<PlayRecord> jyouhouHensuuTbl{"jyouhouHensuuTbl", {
 }};
 
 constexpr List<StoryCheck> storyHensuChkTbl{"storyHensuChkTbl", {
-    {0,   1,  10},  // 0 daily status
-    {0,   4, 130},  // 1 enemy set-up, treasure boxes in battle
-    {0,   2, 135},  // 2 big hits of customisation
+    {0,   1,  10},  // 0 daily quests
+    {0,   4, 130},  // 1 large and fast enemies, more kinds of chest enemies
+    {0,   2, 135},  // 2 big bonuses on found weapons and armour
     {0,   1,  10},  // 3
-    {0,   1,  10},  // 4 boarding the airship
-    {0,   2,  60},  // 5 shop rank 4
-    {0,   4,  70},  // 6 shop rank 8
-    {0,   5,  20},  // 7 shop rank 16
-    {0,   5,  70},  // 8 shop rank 32
-    {0,   6,  40},  // 9 shop rank 64
-    {0,   6,  90},  // 10 shop rank 128
-    {0,   7,  30},  // 11 shop rank 256
-    {0,   7,  60},  // 12 shop rank 512
-    {0,   8,  20},  // 13 shop rank 1024
-    {0,   9,  10},  // 14 shop rank 2048
-    {0,  10,  80},  // 15 shop rank 4096
+    {0,   1,  10},  // 4
+    {0,   2,  60},  // 5 new goods in shops (bit 4 of `item_shop_tbl`)
+    {0,   4,  70},  // 6 new goods in shops (bit 8 of `item_shop_tbl`)
+    {0,   5,  20},  // 7 new goods in shops (bit 16 of `item_shop_tbl`)
+    {0,   5,  70},  // 8 new goods in shops (bit 32 of `item_shop_tbl`)
+    {0,   6,  40},  // 9 new goods in shops (bit 64 of `item_shop_tbl`)
+    {0,   6,  90},  // 10 new goods in shops (bit 128 of `item_shop_tbl`)
+    {0,   7,  30},  // 11 new goods in shops (bit 256 of `item_shop_tbl`)
+    {0,   7,  60},  // 12 new goods in shops (bit 512 of `item_shop_tbl`)
+    {0,   8,  20},  // 13 new goods in shops (bit 1024 of `item_shop_tbl`)
+    {0,   9,  10},  // 14 new goods in shops (bit 2048 of `item_shop_tbl`)
+    {0,  10,  80},  // 15 new goods in shops (bit 4096 of `item_shop_tbl`)
     {0,   2, 150},  // 16
     {0,   2, 135},  // 17
     {0,   2, 135},  // 18
     {0,   1,  50},  // 19 dash shoes
     {0,   1,  40},  // 20 repelling shoes
     {0,   1,  40},  // 21 luring shoes
-    {0,   8,  40},  // 22 choice of enemy groups
-    {0,   4,  10},  // 23 menu tab 1, character 1's own command
-    {0, 195,  10},  // 24 character 2's own command
+    {0,   8,  40},  // 22 other monsters at a shrine
+    {0,   4,  10},  // 23 the pot that turns items into energy elements
+    {0, 195,  10},  // 24
     {0,   1,  40},  // 25
     {0,   1,  75},  // 26
     {0,   1,  90},  // 27
-    {0,   6,  10},  // 28 warp to map 12
-    {0,  11,  60},  // 29 warp to map 10
+    {0,   6,  10},  // 28 warp to the western laboratory
+    {0,  11,  60},  // 29 warp to the castle town
 }};
 
 constexpr List<int> msgDrw{"msgDrw", {0x0608, 0x0430}};

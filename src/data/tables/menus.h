@@ -18,7 +18,7 @@ struct MenuButton {
     int label;  ///< soft key label, -1 = none
 };
 
-/// The two "set" pictures of a help page, -1 = none.
+/// The two images of a help chapter, by the number at the end of their names ("set_0…"); -1 = none.
 struct HelpPictures {
     int first;
     int second;
@@ -41,12 +41,12 @@ struct StoryCheck {
 
 namespace GDAT {
 
-/// By number of buttons - 1.
+/// Indexed by the number of buttons - 1.
 extern const List<ChoiceButtons> sel_btn_pos_tbl;
 /// By menu item. Not used yet.
 extern const List<MenuButton> menu_item_tbl;
 
-extern const List<HelpPictures> help_img_tbl;  ///< by help page
+extern const List<HelpPictures> help_img_tbl;  ///< indexed by chapter
 extern const List<int> tut_col_tbl;            ///< 0xRRGGBB by colour code of help lines
 
 extern const List<PlayRecord> jyouhouHensuuTbl;
@@ -55,17 +55,17 @@ extern const List<StoryCheck> storyHensuChkTbl;
 extern const List<int> msgDrw;  ///< draw flags by kind of message window
 extern const List<Place2> titlePosData;
 
-// Not used yet.
+// Not used yet: everything below.
 extern const List<int> rainbow_col_tbl;  ///< colours for a line of text in rainbow colours
 extern const List<int> hex_ptn_col_tbl;  ///< colours of a hexagon pattern
-/// By menu entry: what unlocks it. Currently no entry is locked.
+/// By menu entry: what unlocks it. Unused, because no entry is locked.
 extern const List<int> menu_lock_chk_tbl;
-extern const List<int> softButtonPosTbl;   ///< positions of buttons at the edge of a narrow screen
-extern const List<int> bup10PosData;       ///< position of a full-length portrait
-extern const List<int> draw_data_tbl;      ///< drawing steps that can be skipped
+extern const List<int> softButtonPosTbl;  ///< positions of buttons at the edge of a narrow screen
+extern const List<int> bup10PosData;      ///< position of a full-length portrait
+extern const List<int> draw_data_tbl;
 extern const List<int> logo_cnt_tim;       ///< frames of the logo
-extern const Table<int> help_ptn_tbl;      ///< by strip (part) of a help picture: its pattern
-extern const Table<int> get_res_mode_tbl;  ///< steps of reloading all pictures
+extern const Table<int> help_ptn_tbl;      ///< by part of a help picture: its pattern
+extern const Table<int> get_res_mode_tbl;  ///< steps of loading all pictures again
 extern const List<int> logo_pha_chg;       ///< phases after the logo
 /// Position of the title's logo: on narrow screens, then on others.
 extern const List<Place2> titleLogoPosData;

@@ -8,8 +8,10 @@ namespace seirinki {
 // down-right. Corners: 0 = top-left, 1 = top-right, 2 = bottom-left, 3 = bottom-right. A cell is 60
 // pixels wide and high.
 
-/// A position next to the character that is checked when it slides along a wall. Three special
-/// entries separate the groups of a list: (-1, -2), (-1, 0) and (-1, -1).
+/// A position next to the character that is checked when it slides along a wall. Each list consists
+/// of groups of positions. After each group, there is a special entry: (-1, -2) after the first
+/// group, which only fast characters use, (-1, -1) after the last group, and (-1, 0) after all
+/// others.
 struct SlideProbe {
     int x;
     int y;
@@ -23,32 +25,37 @@ struct DotOffset {
 
 namespace GDAT {
 
-// By direction.
+// Indexed by direction.
 extern const Table<SlideProbe> nuru_chk_tbl_base;
 extern const Table<SlideProbe> nuru_chk_tbl_world;
 extern const Table<SlideProbe> nuru_chk_tbl_dash;
 
-extern const Table<int> move_point_tbl;   ///< by direction: the leading corners
-extern const Table<int> move_point_tbl2;  ///< by straight direction: all corners, leading first
+extern const Table<int> move_point_tbl;  ///< by direction: a character's front corners
+/// By straight direction: all corners of a character, the front ones first.
+extern const Table<int> move_point_tbl2;
 
 // A fixed list of moving floors, which is empty.
 extern const Table<int> flo_thk_tbl;
 
 extern const List<DotOffset> shake_pos_tbl;
 
-// Not used yet.
-extern const Table<int> make_flg_tbl;  ///< marks that a map editor could set on cells
-extern const List<int> mapTypeTable;   ///< by map: another map whose rules apply there
-/// {place + 4 x map, other map}: the place is drawn with the pictures of the other map. Ends with
-/// -1.
+// Not used yet: everything below.
+extern const Table<int> make_flg_tbl;  ///< flags that a map editor could set on cells
+extern const List<int> mapTypeTable;   ///< by map: the map whose rules it uses
+/// {part + 4 x map, other map}: this part of a map is drawn with the images of the other map. Ends
+/// with -1.
 extern const Table<int> map_png_chg_tbl;
-extern const Table<int> writeMapScrlStopTbl;  ///< {map, part} drawn beyond the window
-/// By two blocked corners: the edge to which a character slides, 127 = none.
+/// {map, area in which the view scrolls}: the additional layers of the map are also drawn outside
+/// this area.
+extern const Table<int> writeMapScrlStopTbl;
+/// Indexed by two blocked corners: the edge to which a character slides, 127 = none.
 extern const Table<int> chr_ver_chk_tbl;
-extern const List<DotOffset> jmp_chk_hosei_tbl;  ///< by direction: the corner that a jump tests
-/// By length of a jump - 4: the downward offset in pixels for each frame.
+/// By direction: the offset in pixels from a character's upper left corner to the corner that a
+/// jump tests.
+extern const List<DotOffset> jmp_chk_hosei_tbl;
+/// Indexed by the length of a jump - 4: the downward offset in pixels for each frame.
 extern const Table<int> ply_act_ach_tbl;
-/// The highest floor of a map with pits. Currently maps define where a fall ends.
+/// The highest floor of a map with pits. Unused, because the maps define where a fall ends.
 extern const Table<int> map_flo_max_tbl;
 extern const Table<int> fall_area_tbl;  ///< areas where characters fall
 extern const Table<int> fall_worp_tbl;  ///< where these falls end

@@ -18,7 +18,7 @@ constexpr List<NumberSize> num_size_tbl{"num_size_tbl", {
 }};
 
 constexpr List<NumberFont> num_size_tbl2{"num_size_tbl2", {
-    // zoom, advance, 0, plus, minus
+    // zoom, distance between digits, patterns of the zero, plus and minus
     {100, 10, 695, 707, 708},  // 0
     {100,  8, 639, 707, 708},  // 1
     {100, 27, 681, 693, 694},  // 2

@@ -9,7 +9,8 @@ struct NumberSize {
     int advance;
 };
 
-/// A number font. The digits 1-9 follow the pattern of the 0.
+/// A number font. `digit0` is the pattern of the digit 0. The next nine patterns are the digits
+/// 1-9.
 struct NumberFont {
     int zoom;
     int advance;
@@ -32,10 +33,10 @@ struct ColourF {
 
 namespace GDAT {
 
-// By number font 0-9.
+// Indexed by number font 0-9.
 extern const List<NumberSize> num_size_tbl;  ///< for numbers without a tint
 extern const List<NumberFont> num_size_tbl2;
-extern const Table<int> miniNumOfsX;  ///< by digit: pixels to the right
+extern const Table<int> miniNumOfsX;  ///< by digit: offset in pixels to the right
 
 // By colour number: 0xRRGGBB. The first table is for the field, the second for battles.
 extern const List<int> ptn_col_tbl;
@@ -52,7 +53,7 @@ struct NumberGlyphs {
     int minus;
 };
 
-// Not used yet.
+// Not used yet: everything below.
 /// Coloured digits, plus and minus signs of numbers in battles.
 extern const List<NumberGlyphs> num_col_chg_tbl;
 extern const List<NumberGlyphs> num_col_chg_tbl_L;  ///< the same for large numbers

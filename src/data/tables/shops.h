@@ -18,7 +18,7 @@ struct ShopStock {
     Cells<ShopGood> goods;
 };
 
-/// A map whose random weapon offers are saved. Its two shop ranks are never read.
+/// A map whose shop also offers random weapons and armour. Its two shop ranks are never read.
 struct MapShop {
     int map;
     int rank1;
@@ -30,7 +30,8 @@ struct CoinGood {
     int item;
 };
 
-/// If a price is negative, the item isn't sold for that currency.
+/// An item with prices in two currencies. If a price is negative, the item isn't sold for that
+/// currency.
 struct SeedGood {
     int price1;
     int price2;
@@ -44,7 +45,7 @@ struct PremiumGood {
     int count;
     int most;  ///< highest number that a player can hold
     int spare2;
-    int bought;  ///< saved short that marks a single purchase, -1 = none
+    int bought;  ///< saved short that is set when a one-time good is bought, -1 = none
 };
 
 namespace GDAT {
@@ -56,7 +57,8 @@ extern const List<std::string_view> shop_name_tbl;
 struct NotifyData {
     const char* headMsg = "";
     const char* bodyMsg = "";
-    const List<std::string_view>* array = &GDAT::shop_name_tbl;  ///< names for {0}
+    /// The names that can replace {0} in the two texts above.
+    const List<std::string_view>* array = &GDAT::shop_name_tbl;
 };
 
 namespace GDAT {
@@ -65,13 +67,16 @@ namespace GDAT {
 extern const List<int> item_price_tbl;
 /// By shop 0-27: its goods, in ascending order of shop level.
 extern const Table<ShopStock> item_shop_list;
-extern const List<int> shop_buy_flg_tbl;    ///< by sold flag: saved byte
-extern const List<int> item_shop_tbl;       ///< by item: story shop ranks (or shops) that sell it
-extern const List<int> ittenmono_shop_tbl;  ///< by number of the shop rank: ranks on random offer
+extern const List<int> shop_buy_flg_tbl;  ///< by number of a sold-out flag: its saved byte
+/// By item: the stages of the story at which shops sell it, as bits (`StoryShopRankGet`).
+extern const List<int> item_shop_tbl;
+/// By stage of the story (`StoryShopRankIdxGet`): bits of `item_shop_tbl`. Shops pick their random
+/// weapons and armour from the items with one of these bits and from those of the current stage.
+extern const List<int> ittenmono_shop_tbl;
 extern const List<MapShop> map_shop_lv_tbl;
 
-extern const List<CoinGood> item_guild_shop_tbl;    ///< arena coins
-extern const List<CoinGood> item_tiketto_shop_tbl;  ///< tickets
+extern const List<CoinGood> item_guild_shop_tbl;    ///< goods for arena coins
+extern const List<CoinGood> item_tiketto_shop_tbl;  ///< goods for tickets
 extern const List<SeedGood> item_seed_shop_tbl;
 extern const List<PremiumGood> kakin_item_para;
 
@@ -82,7 +87,7 @@ extern const Table<std::string_view> shop_sel_msg_tbl;
 /// says.
 extern const Table<std::string_view> keeper_words;
 
-// Not used yet.
+// Not used yet: the table below.
 /// By item: its position in a general shop; there is no such shop.
 extern const List<int> shop_zakka_idx_tbl;
 

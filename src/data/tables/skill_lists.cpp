@@ -26,7 +26,7 @@ constexpr List<int> non_rep_skl_tbl{"non_rep_skl_tbl", {
 }};
 
 constexpr Table<int> sp_skill_master_lv_tbl{"sp_skill_master_lv_tbl", {
-    // fire water earth wind light dark
+    // required ranks of fire, water, earth, wind, light, dark
     {15,  0, 15,  0,  0,  0},  // 102
     { 0, 16,  0,  0,  0, 16},  // 103
     {18,  0,  0, 18,  0,  0},  // 104

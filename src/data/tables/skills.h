@@ -30,12 +30,12 @@ enum {
     multi_strike_area = 4,  ///< several blows spread over a range
     strike = 6,             ///< one blow
     combined = 10,
-    weaken_strike = 11,  ///< ailment or weakening by body
-    weaken = 12,         ///< ailment or weakening by energy
+    weaken_strike = 11,  ///< ailment or weakening by a physical skill
+    weaken = 12,         ///< ailment or weakening by an energy skill
     heal = 13,
-    heal_strike = 14,  ///< healing by body
+    heal_strike = 14,  ///< healing by a physical skill
     strengthen = 15,
-    special = 16,  ///< guards, stances, calls, splits and unions
+    special = 16,  ///< guards, stances, summons, splits and unions
     passive = 17,
 };
 }  // namespace skill_type
@@ -52,9 +52,9 @@ extern const List<int> skl_hatudou_motion_type;
 
 }  // namespace GDAT
 
-/// Returns the skill with any number that battles use. Besides the skills in the table, there are a
-/// few that can't be learned: blasts, counterattacks and thefts. Any other number returns a skill
-/// without effect.
+/// Returns the skill with this number. Besides the skills in the table, battles use a few that
+/// can't be learned: blasts, counterattacks and thefts. Any other number returns a skill without
+/// effect.
 SkillRow skill_row(int id);
 
 }  // namespace seirinki

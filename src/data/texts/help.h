@@ -12,7 +12,7 @@ struct ChartPage {
 
 namespace MSTR {
 
-extern const List<std::string_view> help_head;  ///< by chapter
+extern const List<std::string_view> help_head;  ///< headings of the chapters
 
 /// By chapter, line by line. A line can start with marks, in this order:
 ///   #nnn  a strip of the chapter's first picture, from 100 on of its second one
@@ -25,7 +25,7 @@ extern const Table<std::string_view> help;
 /// Two lines above each page; not used yet.
 extern const List<std::string_view> help_head_setumei;
 
-extern const Table<ChartPage> chart_pages;  ///< by chart (`ui/data/help_charts.h`)
+extern const Table<ChartPage> chart_pages;  ///< indexed by chart (`ui/data/help_charts.h`)
 
 }  // namespace MSTR
 }  // namespace seirinki

@@ -13,7 +13,7 @@ struct ItemText {
 
 namespace ISTR {
 
-/// By item id 0-386.
+/// All items, indexed by item id 0-386.
 extern const List<ItemText> item_tbl;
 
 inline constexpr Names item_nam_tbl{item_tbl};

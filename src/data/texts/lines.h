@@ -8,8 +8,8 @@
 
 namespace seirinki {
 
-/// A text in a row of a table. It can be used like a string view, which the compiler doesn't accept
-/// in constant rows.
+/// A text in a row of a table. Use it like a `std::string_view`. The compiler rejects constant
+/// tables whose rows contain string views themselves.
 class FixedText {
   public:
     constexpr FixedText() = default;
@@ -29,7 +29,7 @@ class FixedText {
 template <std::size_t N>
 using Lines = std::array<FixedText, N>;
 
-/// The names in the rows of a table, which can be read like a separate list.
+/// Makes the names in the rows of a table readable like a separate list.
 template <class Row>
 struct Names {
     const List<Row>& rows;
@@ -40,7 +40,7 @@ struct Names {
 template <class Row>
 Names(const List<Row>&) -> Names<Row>;
 
-/// Another column of a table, which can be read in the same way.
+/// Like `Names`, but for any other column of a table.
 template <class Row, class Cell>
 struct Column {
     const List<Row>& rows;

@@ -12,13 +12,15 @@ struct MissionText {
 
 namespace MSTR {
 
-extern const List<std::string_view> monster_name_tbl;  ///< by monster id
-extern const List<std::string_view> hako_name_tbl;     ///< by chest enemy - 999
-extern const List<std::string_view> hitogataNameTbl;   ///< by summoned doll
+extern const List<std::string_view> monster_name_tbl;  ///< indexed by monster id
+/// Names of chest enemies, indexed by id - 999.
+extern const List<std::string_view> hako_name_tbl;
+extern const List<std::string_view> hitogataNameTbl;  ///< names of the kinds of companions
 
-extern const List<std::string_view> seisoku_point_name;  ///< by habitat
-extern const List<std::string_view> mini_map_str;        ///< by destination
-extern const List<std::string_view> jyouhouStrTbl;       ///< by figure of the play record
+extern const List<std::string_view> seisoku_point_name;  ///< names of habitats
+extern const List<std::string_view> mini_map_str;        ///< names of destinations
+/// Names of the numbers in the play record.
+extern const List<std::string_view> jyouhouStrTbl;
 
 /// By mission 0-39: four tiers of ten. The tenth mission of a tier requires the other nine.
 extern const List<MissionText> mission_tbl;
@@ -38,11 +40,11 @@ extern const List<std::string_view> map_str;
 extern const Table<std::string_view> map_str_sub;
 
 extern const List<std::string_view> chr_name_tbl;  ///< speakers; the first six are the party
-extern const List<std::string_view> zokuNameTbl;   ///< by element, 0 none
+extern const List<std::string_view> zokuNameTbl;   ///< names of elements, 0 = none
 
 // Profiles of the party.
 extern const List<std::string_view> personal_data_idx;  ///< headings of the lines of a profile
-/// By character, then the profiles of later chapters.
+/// Indexed by character, followed by the profiles of later chapters.
 extern const Table<std::string_view> personal_data;
 extern const Table<std::string_view> shougouNameTbl;  ///< by character: titles, one after another
 
@@ -59,8 +61,8 @@ struct TitleStep {
     int threshold;
 };
 
-extern const Table<ProfileChange> parsonalJyoukenTbl;  ///< by character
-extern const Table<TitleStep> shougouNameJyoukenTbl;   ///< by character
+extern const Table<ProfileChange> parsonalJyoukenTbl;  ///< indexed by character
+extern const Table<TitleStep> shougouNameJyoukenTbl;   ///< indexed by character
 
 }  // namespace GDAT
 }  // namespace seirinki

@@ -18,14 +18,14 @@ struct DialogText {
 
 namespace MSTR {
 
-/// By option 0-38. Options without a name are never listed.
+/// All options, indexed by option 0-38. Options without a name are never listed.
 extern const List<OptionText> opt_tbl;
 inline constexpr Names opt_idx_str{opt_tbl};
 inline constexpr Column opt_dat_str{opt_tbl, &OptionText::values};
 inline constexpr Column opt_setumei_tbl{opt_tbl, &OptionText::setumei};
 extern const List<std::string_view> opt_group_str;
 
-/// By dialog. Empty dialogs are never shown.
+/// Indexed by dialog. Empty dialogs are never shown.
 extern const List<DialogText> menu_sel_tbl;
 
 }  // namespace MSTR

@@ -5,17 +5,17 @@
 // Texts about the star stones: their shop, the crafting draw, the secret room.
 namespace seirinki::GDAT {
 
-extern const List<std::string_view> gatya_rare_str_tbl;  ///< by rarity
-extern const List<std::string_view> gatya_list_str;      ///< below the list of prizes
-extern const List<std::string_view> gatya_help_str;      ///< the heading first
+extern const List<std::string_view> gatya_rare_str_tbl;  ///< names of rarities
+extern const List<std::string_view> gatya_list_str;      ///< texts below the list of prizes
+extern const List<std::string_view> gatya_help_str;      ///< a help text; its heading comes first
 
-extern const List<Lines<2>> kakin_top_setumei;  ///< by button of the shop's first page
+extern const List<Lines<2>> kakin_top_setumei;  ///< texts for the buttons of the shop's first page
 
 extern const List<std::string_view> himitu_setumei_tbl;
 extern const List<Lines<3>> himitu_kouka_tbl;  ///< by boost: the effect of a level
 
-// Messages that appear before the game is saved for the shop. The last table is shown in a speech
-// balloon.
+// Messages that explain why the player has to choose a place for saving before the shop opens. The
+// last table is shown in a speech balloon.
 extern const List<std::string_view> kakinShopMessageTable;
 extern const List<std::string_view> FirstUnlockMessageTable;   ///< not used yet
 extern const List<std::string_view> fukidasiShopMessageTable;  ///< not used yet

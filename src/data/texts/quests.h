@@ -73,7 +73,7 @@ struct CommandData {
         flag = 8192,
         things = 16384
     };
-    int Command = 0;  ///< 0 for nothing
+    int Command = 0;  ///< 0 = no condition
     int WorkNum = 0;  ///< saved short, saved byte or item
     int WorkDat = 0;
 };
@@ -84,7 +84,8 @@ struct WarpQuestData {
     std::array<CommandData, 3> CommandTbl{};
 };
 
-/// The position of a sub-quest's client. If `place` is -1, the party can't warp to the client.
+/// Where the party arrives when it warps to the client of a sub-quest. If `place` is -1, it can't
+/// warp there.
 struct QuestWarp {
     int place;
     Spot cell;   ///< a cell beside the client
@@ -100,20 +101,21 @@ struct QuestWarpLock {
 };
 
 // Quest ids: 0-67 = the story, 68 = the time after the story, 69-97 = sub-quests. The number of a
-// sub-quest is its id - 69. Its position, which screens show, is its index in
+// sub-quest is its id - 69. Its position in the lists of the screens is its index in
 // `sub_quest_narabi_tbl`.
 namespace QDAT {
 
-extern const List<std::string_view> quest_name_tbl;     ///< by id
-extern const List<StoryQuest> quest_setumei_tbl;        ///< by id 0-68
-extern const List<SubQuestText> sub_quest_setumei_tbl;  ///< by number
-extern const List<Hint> siorData;                       ///< by step of the story, saved short 259
+extern const List<std::string_view> quest_name_tbl;     ///< indexed by quest id
+extern const List<StoryQuest> quest_setumei_tbl;        ///< indexed by quest id 0-68
+extern const List<SubQuestText> sub_quest_setumei_tbl;  ///< indexed by sub-quest number
+/// Hints, indexed by step of the story (`place::guide_step`).
+extern const List<Hint> siorData;
 
-// Ids in the order of the lists.
+// Quest ids in the order in which screens list the quests.
 extern const List<int> quest_narabi_tbl;
 extern const List<int> sub_quest_narabi_tbl;
 
-// By sub-quest number. Seven additional rows are reserved for daily quests.
+// Indexed by sub-quest number. Seven additional rows are reserved for daily quests.
 extern const List<QuestReward> sub_quest_item_tbl;
 extern const Table<QuestCondition> sub_quest_clear_tbl;
 extern const List<WarpQuestData> warp_quest_tbl;
@@ -121,19 +123,19 @@ extern const List<WarpQuestData> warp_quest_tbl;
 extern const List<QuestCount> sub_quest_mon_cnt;
 extern const List<QuestEncounters> sub_quest_encount_up;
 
-extern const List<QuestWarp> sub_quest_rura_tbl;  ///< by position
+extern const List<QuestWarp> sub_quest_rura_tbl;  ///< indexed by the position of a sub-quest
 extern const List<QuestWarpLock> sub_quest_rura_lock_tbl;
 
-// Not used yet.
+// Not used yet: the table below.
 extern const List<int> day_quest_narabi_tbl;  ///< ids of the daily quests
 
 }  // namespace QDAT
 namespace GDAT {
 
-// Not used yet.
-/// By side quest: {kind, element, value} of everything that the quest sets.
+// Not used yet: everything below.
+/// By sub-quest: the saved values that it changes, each as {kind of value, index, new value}.
 extern const Table<int> sub_quest_hensu_tbl;
-/// Items that side quests count; see `sub_quest_mon_cnt`.
+/// Items that sub-quests count; see `sub_quest_mon_cnt`.
 extern const Table<int> sub_quest_item_cnt;
 
 }  // namespace GDAT

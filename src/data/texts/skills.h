@@ -8,7 +8,9 @@ namespace seirinki {
 struct SkillText {
     FixedText name;
     Lines<3> setumei;  ///< what it does
-    Lines<3> flavor;   ///< the kind of a compound or special skill in brackets, then a remark
+    /// A remark about the skill. For compound and break skills, it begins with their kind in
+    /// brackets.
+    Lines<3> flavor;
 };
 
 struct FormationText {
@@ -25,10 +27,10 @@ inline constexpr Names skill_name_tbl{skill_tbl};
 inline constexpr Column skill_setumei_tbl{skill_tbl, &SkillText::setumei};
 inline constexpr Column skill_flavor_tbl{skill_tbl, &SkillText::flavor};
 
-/// By skill id - 161.
+/// Names of enemy skills, indexed by skill id - 161.
 extern const List<std::string_view> enemy_skill_name_tbl;
 
-/// By formation 0-20.
+/// All formations, indexed by formation 0-20.
 extern const List<FormationText> jinkei_tbl;
 
 inline constexpr Names jinkei_name_tbl{jinkei_tbl};

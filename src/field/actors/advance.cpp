@@ -37,7 +37,7 @@ int fine_speed(const GameLib& app, int speed, Dot left) {
     return std::max(fine / 4 * 3, kThreeQuarters);
 }
 
-/// Resets the count of steps off slippery ground if there is slippery ground ahead.
+/// Resets the number of steps since the last slippery ground if there is slippery ground ahead.
 void note_slippery_ground(GameLib& app, int num, Dot at) {
     if (bound(app, kCounter) < 1) return;
     const int rank = land_ahead(app, num, at.x, at.y, app.ply_fmov_muki[num]);
@@ -73,12 +73,13 @@ bool event_stops(GameLib& app, int num, Dot at, int facing) {
 }
 
 /// Continues the walk past its target if the direction stays the same, so that the player doesn't
-/// pause between two steps. Returns no value if the walk ends here.
+/// pause between two steps. Returns no value if the player doesn't want to continue in this
+/// direction. If something is in the way, returns `stopped` or `arrived`.
 std::optional<Advance> walk_on(GameLib& app, int num, Dot moved) {
     const int unit = step_length(app), facing = app.ply_fmov_muki[num];
     if (unit == 0 || wanted_direction(app, num) != facing) return std::nullopt;
-    // Moving back onto the grid can mean a sideways move, for which no collision test has been
-    // made.
+    // If this step has also moved the player sideways, onto the grid, end the walk here. Continuing
+    // such a move isn't safe, because no collision test has been made for it.
     const Step way = step_towards(facing);
     if ((moved.x && sign(moved.x) != way.x) || (moved.y && sign(moved.y) != way.y))
         return std::nullopt;
@@ -201,7 +202,8 @@ Advance advance_by_script(GameLib& app, int num, const MoveSlot& slot) {
     return arrived(app, num) ? Advance::arrived : Advance::going;
 }
 
-/// Whether a pushed block still has to wait for the player. Also counts down the wait.
+/// Whether a pushed block doesn't move by itself in this frame, because `push_block` has just moved
+/// it. Also counts down the number of such frames.
 bool waits(GameLib& app, int num) {
     if (num != app.pshChr || app.gchr_think_cnt[num] == 0) return false;
     --app.gchr_think_cnt[num];

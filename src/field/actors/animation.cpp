@@ -65,7 +65,7 @@ bool IsIdling(const GameLib& app, int num) {
 }
 
 bool is_further_person(int image) {
-    constexpr int kStrolling = 16;  // the first rows of "chr_ptn_tbl" are people who walk
+    constexpr int kStrolling = 16;  // the rows of "chr_ptn_tbl" before this one are walking people
     return image > seirinki::image::airship && drawn_as(image).ptn < kStrolling;
 }
 

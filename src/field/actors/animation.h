@@ -4,21 +4,24 @@ namespace seirinki {
 struct GameLib;
 
 // Small animations on the spot, and the walking animation. Walking has four pictures for each
-// facing, and each picture lasts ten counts.
+// facing. Each picture is shown for ten counts of `gchr_ptn_cnt`.
 
 /// Advances the walking animation. Call once per frame; it only acts on every second frame.
 void gchr_cnt_ctrl(GameLib& app, int num);
 void gchr_ptn_add(GameLib& app, int num, int add);
 
-/// Whether a character is standing still.
+/// Whether a character is shown standing. This is also true if it moves while its animation is
+/// paused, for example on ice or on a belt.
 bool IsIdling(const GameLib& app, int num);
-/// Whether an image shows a person although its number is within or after the range of objects.
+/// Whether an image with a number above `image::airship` shows a person. Most images of people have
+/// lower numbers.
 bool is_further_person(int image);
 /// Whether an image is drawn mirrored when the character faces right.
 inline bool IsDMapIdlingChr(int image) {
     return (image >= 0 && image <= 38) || image == 42 || is_further_person(image);
 }
-/// Whether an image is a vehicle or a similar object that is drawn in the same way as people.
+/// Whether an image has its own rules for conversations: 0, and 39 to 42 (two people, the ship and
+/// the airship). Characters with image 39 to 42 never turn to the player.
 constexpr bool IsReigaiTalkChr(int image) { return image == 0 || (image >= 39 && image <= 42); }
 /// Returns the offset from an image's walking patterns to its standing patterns.
 int gchr_idling_ofs_get(int image, int facing);

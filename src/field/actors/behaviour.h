@@ -9,21 +9,21 @@ namespace movement {
 enum : int {
     leads = 0,
     stands = 1,
-    travels = 5,     ///< a moving floor that carries characters
+    travels = 5,     ///< a floor that characters can stand on; it may move
     passes_all = 8,  ///< walks even where the land is impassable
     holds_out = 9,   ///< never steps aside for the party
 
     // Characters with one of the next four types walk straight ahead until something blocks them.
     // The names and comments say what they do then.
-    returns = 10,  ///< starts again from the far end
-    paces = 11,    ///< turns around; it ignores height levels, and only the party blocks it
+    returns = 10,  ///< jumps back to the edge of the map behind it
+    paces = 11,    ///< turns around; ignores height levels, and all characters except the party
     vanishes = 12,
     settles = 13,
 
     meets = 16,    ///< touching it starts its event and stops the party
     plate = 17,    ///< a floor plate: reacts when anything steps onto it or off it
     follows = 18,  ///< walks behind the party
-    fades = 19,    ///< a box that disappears after a few seconds
+    fades = 19,    ///< a temporary box (see `tbox_tmp_think`)
     drifts = 20,   ///< moves slowly towards the party
 };
 constexpr bool goes_straight_on(int type) { return type >= returns && type <= settles; }

@@ -26,7 +26,7 @@ enum : std::uint32_t {
     always_seen = 0x2000,
     player = 0x4000,
     at_floor_object = 0x8000,
-    ignores_one = 0x20000,  ///< doesn't collide with `gchr_bur_chr`
+    ignores_one = 0x20000,  ///< doesn't collide with the character in `gchr_bur_chr`
     through_land = 0x40000,
     shows_notice = 0x200000,
     fades_with_zoom = 0x400000,
@@ -74,8 +74,8 @@ inline constexpr int kFixed = 65536;      ///< units per pixel of the party's ex
 inline constexpr int kHeightUnit = 4096;  ///< units per pixel of heights
 inline constexpr int kWalkSpeed = 12;
 
-/// Whether objects of a type are flat on the ground, so that characters can walk onto them as far
-/// as their middle.
+/// Whether objects of a type are flat on the ground. Such objects only block townspeople. Other
+/// characters touch one when their middle is over the object.
 constexpr bool lies_flat(int type) { return type == 2 || type == 9 || type == 11 || type == 12; }
 
 inline bool has(const GameLib& app, int num, std::uint32_t bits) {

@@ -17,7 +17,9 @@ namespace {
 
 constexpr int kMaps = 100, kBits = 16, kMapBoxes = 64;
 
-/// The rows and the save bits that belong to each map. A map's bits start at a multiple of 8.
+/// For each map: the index of its first treasure box in `tbox_data`, the index of its first bit in
+/// the save, and its number of boxes. The save has one bit for each box, which is set when the box
+/// is opened. A map's bits start at a multiple of 8.
 struct Numbering {
     std::array<int, kMaps> first_row{}, first_bit{}, count{};
 

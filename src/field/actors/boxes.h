@@ -25,12 +25,14 @@ int GetMapTboxIdx(MapNo map, int box);
 /// Returns the cell of a box on the current map. Some boxes move when the story changes their map.
 Spot GetTboxPos(const GameLib& app, int box);
 
-/// Some maps contain several places, and each place counts only the boxes in its own areas. Returns
-/// the current place's number plus 1 if it counts the boxes at this cell, -1 if it doesn't, or 0 if
-/// it has no areas of its own.
+/// Returns whether the current place counts a treasure box at this cell as its own. Some maps
+/// contain several places, and each of them counts only the boxes in its own areas. Returns the
+/// place's number plus 1 if the box is in one of these areas, -1 if it isn't, or 0 if the place has
+/// no areas of its own and counts all boxes of the map.
 int GetTboxPosMapId(const GameLib& app, Spot cell);
 void map_item_max_add(GameLib& app, PlaceNo place, int box);
-/// Return the number of boxes of a place on the current map, and the number of open boxes on a map.
+/// Return the number of boxes of a place on the current map, and the number of open boxes on the
+/// map that the current place counts.
 int map_item_max_get(const GameLib& app, PlaceNo place);
 int tbx_open_num_get(GameLib& app, MapNo map);
 
@@ -44,13 +46,14 @@ void tbx_open_set(GameLib& app, int num);
 int closed_picture(int content);
 int open_picture(int content);
 
-/// Runs one frame of a temporary box, which blinks after a few seconds and then disappears.
+/// Runs one frame of a temporary box. `gchr_think_cnt` is the number of frames that are left. The
+/// box blinks during the last five, and then disappears. So far, nothing sets this number.
 void tbox_tmp_think(GameLib& app, int num);
 
 /// Resets the number of boxes of all places. Call when a map is entered.
 void forget_map_boxes(GameLib& app);
 
-// Not called yet.
+// Not called yet: the function below.
 
 /// Returns the number of boxes in the whole game, without those that the story hasn't added yet.
 int get_box_data_cnt(const GameLib& app);

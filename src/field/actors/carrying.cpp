@@ -75,8 +75,8 @@ void keep_carried(GameLib& app) {
     if (!carries(app)) return;
     const int num = app.ply_act_num, leader = app.plyIdx;
     if (!gchr_chk_life(app, num)) return note_carried(app, 0);
-    // One pixel further down than the leader, so that the leader's head isn't drawn over the
-    // carried character.
+    // Place the carried character one pixel further down than the leader, so that the leader's head
+    // isn't drawn over it.
     move_character(app, num, app.gchr_x[leader], app.gchr_y[leader] + 1);
     app.gchr_ofy[num] = kAboveHead;
     app.gchr_ofy_tim[num] = 0;

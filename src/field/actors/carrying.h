@@ -4,8 +4,8 @@ namespace seirinki {
 struct GameLib;
 
 // The party can lift an object or a person, carry it above its head and put it down again. The
-// carried character can't leave the map: it stays behind when the party leaves. After that, its
-// position is kept like that of a pushed block (kept_objects.h).
+// carried character can't leave the map: it stays behind when the party leaves. Once it has been
+// put down, its position is kept like that of a pushed block (kept_objects.h).
 
 inline constexpr int kCanBeCarried = 3;  ///< `gchr_spc_type` if the confirm key lifts it
 
@@ -17,8 +17,8 @@ bool set_down(GameLib& app);
 /// Keeps the carried character above the leader's head. Call once per field frame, after all
 /// characters have moved.
 void keep_carried(GameLib& app);
-/// Clears the carried character when the party leaves the map, because its number belongs to
-/// another character on the next map.
+/// Call when the party leaves the map. Clears the number of the carried character, because that
+/// number belongs to another character on the next map.
 void leave_carried(GameLib& app);
 /// Lifts a newly created character again if the party was carrying it when the game was saved.
 void carried_comes(GameLib& app, int num);

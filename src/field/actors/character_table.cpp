@@ -43,8 +43,8 @@ void close_menus(GameLib& app) {
     app.efe_end_next_pha = 0;
 }
 
-/// Restores the harmful floor on which the party stood before a battle, so that it continues to
-/// cause damage.
+/// Restores the harmful floor that last hurt the party before the game was saved, so that it
+/// doesn't hurt the party again at once.
 void recall_hurting_floor(GameLib& app) {
     const int pattern = get(app, place::hurt_tile);
     if (pattern < 1) return;

@@ -15,23 +15,26 @@ void gctrl_game_init(GameLib& app);
 /// Returns a character to the position and the facing with which it was created.
 void gchr_Reset(GameLib& app, int num);
 
-/// Places the party (slot 0 or 1) at its current position or, after a warp, at the warp's
-/// destination.
+/// Places the player's character at its current position or, after a warp, at the warp's
+/// destination. `num` is its slot, which is always 0 at present.
 void gctrl_play_make(GameLib& app, int num);
 
-/// Moves a character to a position at once and makes that its target, so that it stays there.
+/// Moves a character to a position at once. The position also becomes the character's target, so
+/// that the character stays there.
 void move_character(GameLib& app, int num, int x, int y);
 /// Like `move_character`, but `gchr_Reset` also returns the character to this position from now on.
 void place_character(GameLib& app, int num, int x, int y);
 void face(GameLib& app, int num, int facing);
 
-// The party also has an exact position in 1/65536 pixels, so that it can walk at any speed. These
-// functions set the exact position and its facing to those of the character.
+// The player's position is also stored exactly, in 1/65536 pixels, so that the player can walk at
+// any speed. Call these functions after changing a character's position or facing: they copy it to
+// the exact position and to the facing stored with it.
 void gctrl_play_pos_set(GameLib& app, int num);
 void gctrl_play_muki_set(GameLib& app, int num);
 
-/// Whether the player's body is one step shorter, so that it fits through gaps more easily. This is
-/// the case on foot, while the player steers freely instead of following a route.
+/// Whether the player's body is shorter by the length of a step, so that it fits through gaps more
+/// easily. This is the case on foot, except on the world map, while the player steers freely
+/// instead of following a route.
 bool isPlayerHoseiY(const GameLib& app, int num);
 void ResetAtrSizePlayer(GameLib& app);
 

@@ -25,8 +25,8 @@ int GetIdxOnMLCData(const GameLib& app, int mx, int my);
 /// enough that the character's head touches it.
 const MLCData* GetMLCData(const GameLib& app, int x, int y, bool head);
 
-/// Whether the bridges of the crossings are drawn between the characters below and the characters
-/// on them.
+/// Whether the bridges of the crossings are drawn in a separate pass, after the characters below
+/// them and before the characters on them. `above` is passed on to `IsFairyMultiLevelCrossing`.
 bool IsDrawMLCData(const GameLib& app, bool above);
 /// Whether the player or a follower is at a crossing, on the bridge (`above`) or below it.
 bool IsFairyMultiLevelCrossing(const GameLib& app, bool above);
@@ -37,7 +37,7 @@ void UpdateMultiLevelCrossing(GameLib& app);
 /// Clears the stored level below a crossing if the player is no longer at a crossing.
 void ClearCheckPlyHeightMLC(GameLib& app);
 
-/// Lets the player continue below a crossing, at this level.
+/// Lets the player continue below a crossing, on the height level `level`.
 void enter_crossing(GameLib& app, int level);
 
 // Set, read and compare the height levels at a character's four corners.
@@ -46,9 +46,9 @@ void gchr_hig_get(GameLib& app, int num, int x, int y);
 int GetCharHeight(GameLib& app, int num, int x, int y);
 int GetGchrHeightLow(const GameLib& app, int num);
 bool IsGchrHeightStep(const GameLib& app, int num);
-/// Reads these levels from the map again, at the character's target.
+/// Reads the height levels at a character's target from the map again.
 void chr_height_set(GameLib& app, int num);
-/// Whether a character on this level fits under the crossing at a cell.
+/// Whether a character on this height level can walk below the bridge at a cell.
 bool CanMoveHeightUnderMLC(const GameLib& app, int level, int mx, int my);
 
 }  // namespace seirinki

@@ -85,7 +85,7 @@ int opacity_of(const GameLib& app, int num) {
     return zoom < 1.05f ? 10 : std::min(100, static_cast<int>((zoom - 1) * 200) + 10);
 }
 
-/// Returns a figure with the values that all figures of a character share.
+/// Returns a figure with a character's position, size and colours. The caller chooses its picture.
 Figure figure_of(GameLib& app, int num) {
     Figure figure;
     figure.at = on_screen(app, app.gchr_x[num] + app.gchr_ofs_x[num],
@@ -245,8 +245,8 @@ void draw_person(GameLib& app, int num) {
 }
 
 /// Draws a person's shadow as a flattened copy of the figure, on the ground in front of its feet.
-/// `cut` is the figure's picture. Returns false if it draws nothing: it only draws with the highest
-/// picture quality and on open ground.
+/// `cut` is the part of the sheet that shows the figure: x, y, width, height. Returns false if it
+/// draws nothing: it only draws with the highest picture quality and on open ground.
 bool draw_lying_shadow(GameLib& app, const Figure& figure, float x, float ground,
                        std::span<const short> cut) {
     constexpr int kUpsideDown = 2;
@@ -273,8 +273,8 @@ void draw_shadow(GameLib& app, const Figure& figure, float x, float ground, int 
     const float smaller = static_cast<float>(figure.above_ground) / 100;
     Vec2 scale = {std::max(0.f, figure.scale.x - smaller), std::max(0.f, figure.scale.y - smaller)};
     const float lower = static_cast<float>(static_cast<int>(65 * (scale.y * 100 - 100) / 200));
-    // Wider than the body, so that the shadow shows where a person stands, even directly below a
-    // wall.
+    // The shadow is wider than the body, so that it shows where a person stands, even directly
+    // below a wall.
     if (figure.shadow == Figure::Shadow::person) scale = {scale.x * 1.4F, scale.y * 1.2F};
     const float strength = figure.opacity < 100 ? static_cast<float>(figure.opacity) * 0.007f : 1;
     const int turn = app.trans_mode;

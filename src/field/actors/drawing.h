@@ -28,7 +28,7 @@ void gchr_disp(GameLib& app, int num);
 struct Figure {
     enum class Shadow { none, person, thing, airship };
 
-    int image = 0;    ///< slot of the sheet
+    int image = 0;    ///< image slot of the character sheet
     int pattern = 0;  ///< row of "chr_ptn"
     Vec2 at{};
     int opacity = 100;

@@ -28,8 +28,8 @@ bool map_fal_chk(GameLib& app, int num) {
     });
 }
 
-/// Shows how far a character has fallen by its size and opacity. The character that it carries
-/// falls with it.
+/// Makes a falling character smaller and more transparent the further it has fallen. If the party
+/// is carrying a character, that character falls with it.
 void show_depth(GameLib& app, int num, int frame) {
     const float size = 1 - static_cast<float>(frame) / kFrames;
     const int carried = num == app.plyIdx && carries(app) ? app.ply_act_num : num;
@@ -55,7 +55,8 @@ void land_below(GameLib& app, int num) {
     party_dmg(app, -1, kPercent);
     snd_req_sub(app, kHurtSound, kChannelEffect);
     Dot back = {get(app, place::pair_entry_x[num]), get(app, place::pair_entry_y[num])};
-    // In an older save, that position may be over a hole that was added to the map later.
+    // In an older save, the position where the party entered the map may be over a hole that was
+    // added to the map later.
     if (is_hole(app, map_hit_get(app, num, back.x / kCell, back.y / kCell, false, -1)))
         back = map_entrance(app, back);
     chara_worp(app, back.x, back.y, app.gchr_muki[num]);

@@ -41,7 +41,7 @@ constexpr int kLocked = 74;
 constexpr int kEncounterBegins = 1, kButtonFrames = 10;
 constexpr int kNoKey = 0;
 
-/// A button on the open bar. x is relative to the left edge of the closed bar.
+/// A button on the open menu bar. x is relative to the left edge of the closed bar.
 struct BarButton {
     FieldButton button;
     std::string_view name;
@@ -54,16 +54,16 @@ constexpr BarButton kButtons[] = {
     {FieldButton::menu, "メニュー", 57, 6, 349},
 };
 constexpr const BarButton& kMenuButton = kButtons[3];
-constexpr Box kToggle = {7, 287, 72, 50};  ///< opens the closed bar
+constexpr Box kToggle = {7, 287, 72, 50};  ///< opens the closed menu bar
 
-/// The closed bar: its distance from `top_edge`, its width and height, and the height of the "bag
-/// is full" button below it.
+/// The closed menu bar: how far it is below the position that `top_edge` returns, its width and
+/// height, and the height of the "bag is full" button below it.
 constexpr int kBar = 277, kBarWide = 84, kBarHigh = 154, kBagHigh = 92;
 
 int left_edge(const gameSystem& sys) { return sys.screen_ofx + (sys.kadomaruFlg ? 971 : 1044); }
 
-/// Whether the closed bar covers an area of the map, given in pixels. `head` is how far a picture
-/// extends above that area.
+/// Whether the closed menu bar covers an area of the map, given in pixels. `head` is how far a
+/// picture extends above that area.
 bool bar_covers(const GameLib& app, int top, int x, int y, int wide, int high, int head = 0) {
     const int left = left_edge(*app.sys), upper = top + kBar;
     const Vec2 at = on_screen(app, x, y);
@@ -72,12 +72,12 @@ bool bar_covers(const GameLib& app, int top, int x, int y, int wide, int high, i
            there_y - head < upper + kBarHigh;
 }
 
-/// Whether the bar hides the party's face. It may cover the feet.
+/// Whether the menu bar hides the party's face. It may cover the feet.
 bool hides_party(const GameLib& app, int top) {
     return bar_covers(app, top, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx], kCell, kCell / 4);
 }
 
-/// Whether the bar covers a door. A tap on that door would press a button of the bar instead.
+/// Whether the menu bar covers a door. A tap on that door would press a button of the bar instead.
 bool hides_door(const GameLib& app, int top) {
     constexpr int kWidest = 3 * kCell;  // wider warps are edges of the map
     for (int i = 0; i < app.worp_chr_cnt; ++i) {
@@ -89,7 +89,7 @@ bool hides_door(const GameLib& app, int top) {
     return false;
 }
 
-/// Whether the closed bar would hide a box or a character that stays in its place.
+/// Whether the closed menu bar would hide a box or a character that stays in its place.
 bool hides_somebody(const GameLib& app, int top) {
     constexpr int kHead = 28;
     for (int num = 0; num < app.eveChrCnt; ++num) {
@@ -117,7 +117,8 @@ bool shows_full_bag(const GameLib& app) {
     return !hides_door(app, as_far_down) && !(at_edge && is_in_the_way(app, as_far_down));
 }
 
-/// Returns how far the bar is open, from 0 to 1. It moves fastest at the end of the animation.
+/// Returns how far the menu bar is open, from 0 to 1. The bar moves fastest while it is almost
+/// open.
 float openness(const GameLib& app) {
     const int left = app.menu_open_anime;
     const auto eased = [](int t) {
@@ -126,18 +127,18 @@ float openness(const GameLib& app) {
     return app.menu_open_flg ? eased(kButtonFrames - left) : eased(left);
 }
 
-constexpr int kGrowsBy = 98;  ///< pixels by which the open bar is taller
+constexpr int kGrowsBy = 98;  ///< pixels by which the open menu bar is taller
 
 /// Whether the party is in the upper right part of the screen because the view has reached the edge
-/// of the map. The view can't scroll there, so whatever the bar covers stays covered.
+/// of the map. The view can't scroll there, so whatever the menu bar covers stays covered.
 bool in_corner_of_view(const GameLib& app) {
     const Vec2 party = on_screen(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
     return party.x > kMiddleX && party.y < kPictureHeight / 2 - kCell;
 }
 
-/// Returns the top edge of the closed bar. Usually the bar is in the upper corner, away from clicks
-/// that make the party walk, or below the airship's button. It only moves lower if the party is in
-/// that corner and the bar would hide the party, a character or a door.
+/// Returns the value of `top_edge` for the closed menu bar. Usually the bar is in the upper corner,
+/// away from clicks that make the party walk, or below the airship's button. It only moves lower if
+/// the party is in that corner and the bar would hide the party, a character or a door.
 int closed_top_edge(const GameLib& app) {
     constexpr int kMargin = 8, kLower = 90;
     const gameSystem& sys = *app.sys;
@@ -147,8 +148,8 @@ int closed_top_edge(const GameLib& app) {
     return covers && in_corner_of_view(app) && !hides_party(app, lower) ? lower : corner;
 }
 
-/// Returns the current top edge of the bar. It opens upwards if there is room for that, else
-/// downwards.
+/// Returns the vertical position that all parts of the menu bar are relative to. The closed bar is
+/// `kBar` pixels below it. The bar opens upwards if there is room for that, else downwards.
 int top_edge(const GameLib& app) {
     const int closed = app.sys->field_bar_top;
     return bar_grows_down(app) ? closed + static_cast<int>(kGrowsBy * openness(app)) : closed;
@@ -160,17 +161,17 @@ Box bar_window(const GameLib& app) {
     return {left_edge(*app.sys) - left, top_edge(app) + kBar - up, 84 + left, 154 + up};
 }
 
-/// Returns the vertical position of a button's row, in pixels. While the bar opens downwards, its
-/// two rows are swapped, so that the menu button stays in place: a player who presses there wants
-/// the menu.
+/// Returns the vertical position of a button's row, in pixels. While the menu bar opens downwards,
+/// its two rows are swapped, so that the menu button stays in place: a player who presses there
+/// wants the menu.
 int row_of(const GameLib& app, const BarButton& drawn) {
     constexpr int kUpper = 269, kLower = 349;
     if (!bar_grows_down(app)) return drawn.y;
     return drawn.y + static_cast<int>((kUpper + kLower - 2 * drawn.y) * openness(app));
 }
 
-/// Returns the opacity of the bar in percent. The closed bar appears once the party has stood still
-/// for a moment.
+/// Returns the opacity of the menu bar in percent. The closed bar appears once the party has stood
+/// still for a moment.
 int get_top_field_menu_icon_alpha(const GameLib& app) {
     if (app.menu_open_flg) return 100;
     constexpr int kHidden = 20, kShown = 40;
@@ -181,9 +182,9 @@ int get_top_field_menu_icon_alpha(const GameLib& app) {
     return get(app, place::button_opacity) * alpha / 100;
 }
 
-/// Returns the key of a button, or `kNoKey` while the buttons don't react: while the bar moves,
-/// while a message is shown, and for a moment after a battle. The battle's buttons were in the same
-/// place, and the player may press them once too often.
+/// Returns the key of a button, or `kNoKey` while the buttons don't react: while the menu bar
+/// moves, while a message is shown, and for a moment after a battle. The battle's buttons were in
+/// the same place, and the player may press them once too often.
 int key_now(const GameLib& app, int key) {
     constexpr int kSlips = 60;
     const Box bar = field_bar_area(app);
@@ -244,7 +245,7 @@ void AirShipWindowDraw(GameLib& app) {
     draw_key_letter(app, "Ｐ", "L3", x + 48, y + 2, alpha);
 }
 
-/// Draws the button that opens or closes the bar.
+/// Draws the button that opens or closes the menu bar.
 void draw_toggle(GameLib& app, int alpha) {
     constexpr int kOpen = 51, kClose = 52;
     const bool open = app.menu_open_flg;
@@ -258,7 +259,7 @@ void draw_toggle(GameLib& app, int alpha) {
     draw_key_letter(app, "Ｃ", "Ｙ", x + 48, y + 28, alpha);
 }
 
-/// Draws a button outside the bar, with its own panel and label.
+/// Draws a button outside the menu bar, with its own panel and label.
 void draw_named_button(GameLib& app, FieldButton button, int x, int y, int icon,
                        std::string_view name, int size, int alpha) {
     constexpr int kPaleGold = 0xfff1c4;
@@ -274,7 +275,7 @@ void draw_named_button(GameLib& app, FieldButton button, int x, int y, int icon,
     setFont(app, font);
 }
 
-/// Draws the shoe button beside the open bar once the party has shoes to change into.
+/// Draws the shoe button beside the open menu bar once the party has shoes to change into.
 void draw_shoes(GameLib& app, int alpha) {
     constexpr int kBoots = 36;
     const int x = left_edge(*app.sys) - 162, y = top_edge(app) + 349;
@@ -282,8 +283,8 @@ void draw_shoes(GameLib& app, int alpha) {
     draw_key_letter(app, "Ｒ", "Ｒ", x + 48, y + 2, alpha);
 }
 
-/// Draws the "bag is full" button below the bar. It opens the bag, so that the party can make room
-/// for what it finds.
+/// Draws the "bag is full" button below the menu bar. It opens the bag, so that the party can make
+/// room for what it finds.
 void draw_full_bag(GameLib& app, int alpha) {
     constexpr int kBackpack = 95;
     const int x = left_edge(*app.sys) + 6, y = top_edge(app) + 438;
@@ -316,8 +317,8 @@ void draw_name(GameLib& app, const BarButton& button, int alpha) {
     setFont(app, font);
 }
 
-/// Keeps the keys of the closed bar active while the party walks and the bar is hidden, because a
-/// player who presses there a moment later still means the bar.
+/// The closed menu bar is hidden while the party walks. Keeps its touch areas active nevertheless,
+/// for a player who presses one of its buttons just after the bar has disappeared.
 void keep_keys(GameLib& app) {
     const int left = left_edge(*app.sys), top = top_edge(app);
     const int menu = key_now(app, KEY_DIR_0 + static_cast<int>(kMenuButton.button));
@@ -364,7 +365,7 @@ bool has_bar(const GameLib& app) {
     return !app.mnuFlg && !get(app, place::field_menu_locked) && !app.efe_wait_pha;
 }
 
-/// Whether the bar is shown. The closed bar is hidden while the party walks.
+/// Whether the menu bar is shown. The closed bar is hidden while the party walks.
 bool bar_shown(const GameLib& app) {
     const bool walks = app.joy & kDirections || app.ply_next_pos_x != -1;
     return app.menu_open_flg || !walks;
@@ -411,7 +412,8 @@ void FieldBtnDraw(GameLib& app) {
     if (has_bar(app)) {
         const bool shown = bar_shown(app);
         if (shown || flies) app.sys->field_bar_top = closed_top_edge(app);
-        // A finger that steers the party may move across the hidden bar.
+        // Taps on the menu bar don't make the party walk. While the bar is hidden, a finger that
+        // steers the party may move across its area.
         if (shown || !touch_posi_ctrl(app)) setTapMoveCancelArea(app, field_bar_area(app));
         shown ? draw_bar(app) : keep_keys(app);
     }

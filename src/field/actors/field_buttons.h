@@ -5,8 +5,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// Draws the field's touch controls: the pad with its confirm button, and the button bar at the
-/// right edge. The bar opens and closes within ten frames and is hidden while the party walks.
+/// Draws the field's touch controls: the pad with its confirm button, and the menu bar at the right
+/// edge. The bar opens and closes within ten frames and is hidden while the party walks.
 void FieldBtnDraw(GameLib& app);
 
 /// Whether the button for switching between the airship and its cabin is shown, and the number of
@@ -14,11 +14,11 @@ void FieldBtnDraw(GameLib& app);
 bool IsAirShipWindowDrawChk(const GameLib& app);
 inline constexpr int kCabinKey = 21;
 
-/// Whether the bar is in the upper corner of the screen. There it opens downwards, and its two rows
-/// are swapped.
+/// Whether the menu bar is in the upper corner of the screen. There it opens downwards, and its two
+/// rows are swapped.
 bool bar_grows_down(const GameLib& app);
 
-/// Returns the area of the bar on the screen. Taps in it don't make the party walk.
+/// Returns the area of the menu bar on the screen. Taps in it don't make the party walk.
 Box field_bar_area(const GameLib& app);
 
 }  // namespace seirinki

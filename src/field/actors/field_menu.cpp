@@ -40,7 +40,7 @@ using XdGUI::ETransition;
 namespace Bridge = XdGUI::Bridge;
 
 constexpr int kBarFrames = 10, kFadeFrames = 8, kFadeSpeed = 10;
-constexpr int kBarLayout = 16;  ///< the bar's row in the key cursor's table
+constexpr int kBarLayout = 16;  ///< the menu bar's layout in `hard_key_tbl`
 
 std::int64_t key_of(FieldButton button) { return key_bits(KEY_DIR_0 + static_cast<int>(button)); }
 
@@ -51,7 +51,7 @@ void refuse_with(GameLib& app, std::string_view message) {
     dialog(app, message);
 }
 
-// The bar
+// The menu bar
 
 void close_bar(GameLib& app) {
     app.menu_open_flg = false;
@@ -59,8 +59,8 @@ void close_bar(GameLib& app) {
     sys_key_req_init(app);
 }
 
-/// Closes the bar when a screen opens. The bar stays open only if the player has chosen that in the
-/// options and the bar has no cursor. A cursor would keep the party from walking afterwards.
+/// Closes the menu bar when a screen opens. The bar stays open only if the player has chosen that
+/// in the options and the bar has no cursor. A cursor would keep the party from walking afterwards.
 void leave_bar(GameLib& app) {
     if (!get(app, place::option_keep_menu_bar) || bar_has_cursor(app)) app.menu_open_flg = false;
 }
@@ -71,8 +71,8 @@ void look_at(GameLib& app, int column, int row) {
     app.hard_key_now = static_cast<std::int16_t>(GDAT::hard_key_tbl[kBarLayout][row][column]);
 }
 
-/// Opens the bar. If the player opens it by touch, it has no cursor, even if the player uses keys
-/// afterwards, because those keys are meant for walking.
+/// Opens the menu bar. If the player opens it by touch, it has no cursor, even if the player uses
+/// keys afterwards, because those keys are meant for walking.
 void open_bar(GameLib& app, bool by_button) {
     const bool by_keys = by_button || get(app, place::keys_in_use);
     app.hard_key_idx = static_cast<std::int8_t>(by_keys ? kBarLayout : 0);
@@ -96,9 +96,9 @@ bool toggle_bar(GameLib& app) {
     return true;
 }
 
-/// Lets keys and gamepads move the cursor over the two rows of the open bar and press the selected
-/// button. Returns true while a direction is held. If a finger touches the screen, for example the
-/// on-screen pad, the player wants to walk, so the cursor doesn't move.
+/// Lets keys and gamepads move the cursor over the two rows of the open menu bar and press the
+/// selected button. Returns true while a direction is held. If a finger touches the screen, for
+/// example the on-screen pad, the player wants to walk, so the cursor doesn't move.
 bool run_key_cursor(GameLib& app) {
     if (!bar_has_cursor(app) || app.sys->came_down().there()) return false;
     const auto along = [&](int place, std::int64_t back, std::int64_t on) {
@@ -120,7 +120,7 @@ bool run_key_cursor(GameLib& app) {
     return (app.joy & kDirections) != 0;
 }
 
-/// Whether a finger touches the screen outside the open bar, which closes the bar.
+/// Whether a finger touches the screen outside the open menu bar, which closes the bar.
 bool finger_elsewhere(const GameLib& app) {
     const gameSystem& sys = *app.sys;
     const Point at{sys.touch_pos_x[sys.guide], sys.touch_pos_y[sys.guide]};
@@ -134,7 +134,8 @@ bool finger_elsewhere(const GameLib& app) {
 
 // What the buttons do
 
-constexpr Place menu_opened = place::save_byte(6460);  ///< scenes check whether it was ever opened
+/// Whether the menu was ever opened. Scenes check this.
+constexpr Place menu_opened = place::save_byte(6460);
 
 void TopMenuInit(GameLib& app) {
     Bridge::SetFadeSpeed(app, kFadeSpeed);
@@ -241,7 +242,7 @@ bool hear(GameLib& app, FieldButton button) {
     const bool bag = button == FieldButton::bag && answers(app, button) &&
                      Input_GetButtonDown(app, Button::west);
     const bool pad = map || bag;
-    if (pad) {  // so that the list that opens has a cursor at once
+    if (pad) {  // use the gamepad's cursor at once in the list that opens
         app.sys->gpad_btn_on_cnt = kButtonsInUse;
         xplay_ctrl(app);
     }

@@ -4,7 +4,8 @@ namespace seirinki {
 struct GameLib;
 
 /// Explains how to walk with the current input device. It is shown to a player who has just started
-/// the game and stands still for a while. Call once in each frame in which the party is free.
+/// the game and stands still for a while. Call once in each frame in which the player controls the
+/// party.
 void tell_how_to_walk(GameLib& app);
 /// During the first quests: shows who leads the party and how to change that, after the player has
 /// changed the leader, perhaps by accident.

@@ -6,8 +6,9 @@ namespace seirinki {
 
 struct GameLib;
 
-// Some characters float: they rise, bob between 15 and 20 pixels above the ground, and sink back
-// from the highest point.
+// Some characters float: they rise from the ground and then bob between 15 and 20 pixels above it.
+// When the floating ends, they bob up to the highest point once more and sink to the ground from
+// there.
 
 void ResetGchrFloating(GameLib& app, int num);
 void StartGchrFloating(GameLib& app, int num);

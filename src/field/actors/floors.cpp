@@ -41,8 +41,8 @@ bool can_ride(const GameLib& app, int num) {
            num != app.ply_act_num;
 }
 
-/// Whether a character is just stepping onto a floor or off it. The floor waits for that, but not
-/// for companions that follow the party.
+/// Whether a character is just stepping onto a floor or off it. The floor waits until the step is
+/// over, but it doesn't wait for companions that follow the party.
 bool being_boarded(const GameLib& app, int floor) {
     const Body ground = body(app, floor);
     for (int num = 0; num < app.eveChrCnt; ++num) {
@@ -62,8 +62,8 @@ void carry(GameLib& app, int num, int dx, int dy) {
     if (num < 2) gctrl_play_pos_set(app, num);
 }
 
-/// Returns the end of its route to which a floor is travelling now. The floor's facing stores the
-/// direction: down on the way out, up on the way back.
+/// Returns the end of the route to which a floor is travelling now. The floor's facing stores the
+/// direction: down = to the far end, up = back to the start.
 Dot goal_of(const GameLib& app, int num, const MapFloor& way) {
     return app.gchr_muki[num] == 3 ? Dot{way.to_x * kCell, way.to_y * kCell}
                                    : Dot{way.x * kCell, way.y * kCell};
@@ -73,7 +73,7 @@ void travel(GameLib& app, int num, const MapFloor& way) {
     if (way.flag && !get(app, place::save_byte(way.flag))) return;
     const Dot at = {app.gchr_x[num], app.gchr_y[num]}, goal = goal_of(app, num, way);
     if (at == goal) {
-        app.sys->route_map_num = -1;  // routes can lead across it now
+        app.sys->route_map_num = -1;  // routes can lead across the floor now
         app.gchr_muki[num] = app.gchr_muki[num] == 3 ? 1 : 3;
         app.gchr_wait_cnt[num] = static_cast<std::int16_t>(way.pause);
         return;
@@ -88,14 +88,15 @@ void travel(GameLib& app, int num, const MapFloor& way) {
     const int dx = std::clamp(goal.x - at.x, -way.speed, way.speed);
     const int dy = std::clamp(goal.y - at.y, -way.speed, way.speed);
     const Body ground = body(app, num);
-    // Doesn't push a character that waits at the end of the floor's route.
+    // Don't push a character that waits at the end of the floor's route.
     const auto ahead = [](int step, int left) { return step == 0 || step * left > 0; };
     for (int rider = 0; rider < app.eveChrCnt; ++rider) {
         const Dot stands = {app.gchr_x[rider], app.gchr_y[rider]};
         if (!can_ride(app, rider) || !ground.holds(feet_of(app, rider)) ||
             !ahead(dx, goal.x - stands.x) || !ahead(dy, goal.y - stands.y))
             continue;
-        // The route to a tapped place would lead back to where the floor was, into the hole.
+        // If the player is walking to a tapped place, end the walk: its route would lead back to
+        // the floor's old position, into the hole.
         if (leaves && rider == app.plyIdx) ply_next_pos_init(app);
         carry(app, rider, dx, dy);
     }

@@ -16,7 +16,8 @@ bool kotei_flo_chk(const GameLib& app, int mx, int my);
 /// Returns the floor under a character, even while that floor is moving, or -1 if there is none.
 int mov_flo_dis_chk(const GameLib& app, int num);
 
-/// Sets up a block when the map's characters are created, at the position where it was left.
+/// Sets up a block when the map's characters are created. After loading a save, the block is at its
+/// saved position.
 void block_comes(GameLib& app, int num);
 /// Call when a pushed block has stopped. In a hole, the block becomes floor. On a goal, it starts
 /// the goal's event, and the function returns true.

@@ -158,6 +158,7 @@ bool ask_for_change(GameLib& app, bool walks, int tapped_x, int tapped_y) {
         !walks && !app.menu_open_anime &&
         IsButtonDownSoftKey(app, soft_key::change_leader, isEnableChangeFrontCharacter(app));
     // After closing the menu, the player may press the same key once too often, or several times.
+    // Ignore these presses.
     const bool in_haste = app.sysTim - app.left_menu_at < kOnceMore || app.read_rest > 0;
     if (asks && in_haste)
         app.left_menu_at = app.sysTim;
@@ -297,8 +298,8 @@ void walk_behind(GameLib& app, int num, std::size_t behind, bool stands) {
         const Dot at = {app.gchr_x[num], app.gchr_y[num]};
         const bool beside = stands_beside(app, num);
         if (beside && !in_its_column(app, at) && !taken(app, num, at)) return;
-        // A scene may have put the party on another height level, which would only be detected at
-        // its next step.
+        // Update the party's height level now. A scene may have changed it, and the party would
+        // only detect this at its next step.
         if (!scene_runs(app)) chr_height_set(app, app.plyIdx);
         to = beside_party(app, num);
         // Two companions that share a cell beside the party stay there if no other cell is free.

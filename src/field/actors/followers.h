@@ -19,10 +19,10 @@ bool ask_for_change(GameLib& app, bool walks, int tapped_x, int tapped_y);
 
 /// Gives the leader on the map the appearance of this party member.
 void look_like_member(GameLib& app, int member);
-/// Shows the party as the hero, whoever leads it, where the other five members can be seen as
-/// separate characters: in scenes, and on maps where they are standing around. Call once per frame.
+/// In scenes, and on maps where party members stand around as separate characters, shows the party
+/// as the hero, whoever leads it. Call once per frame.
 void look_like_hero_in_scenes(GameLib& app);
-/// Whether the party has to look like the hero here.
+/// Whether the party currently has to look like the hero (see `look_like_hero_in_scenes`).
 bool only_hero_leads(const GameLib& app);
 /// Makes a party member the leader.
 void lead_with(GameLib& app, int member);
@@ -35,7 +35,8 @@ void fairy_init(GameLib& app);
 /// the previous one, and those that drift towards it (`movement::drifts`). Call once per field
 /// frame.
 void run_companions(GameLib& app);
-/// Gathers the visible followers at the leader's position, then hides them. Runs one frame.
+/// Runs one frame of the followers that a scene has shown: they walk along the leader's trail. If
+/// they have to disappear (`fairy_end_flg`), hides them once all of them have reached the leader.
 void fairy_end_ctrl(GameLib& app);
 
 }  // namespace seirinki

@@ -23,7 +23,8 @@
 namespace seirinki {
 namespace {
 
-/// Runs a character's own frame. Returns `stood` if a move list may make the character walk.
+/// Runs one frame of a character's own movement. Returns `stood` if the character may take a step
+/// of the script's current move list (see move_lists.h) in this frame.
 Frame think(GameLib& app, int num, bool locked) {
     if (num == app.plyIdx && !locked && !move_play_chk(app, num)) return Frame::stood;
     return gchr_think(app, num);

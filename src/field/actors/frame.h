@@ -3,8 +3,8 @@
 namespace seirinki {
 struct GameLib;
 
-// The three parts of a field frame. Between them, core/field_frame.cpp runs scripts and moves the
-// view.
+// Parts of a field frame. core/field_frame.cpp calls them. Between them, it runs scripts and moves
+// the view.
 
 /// Clears values that were only valid in the last frame.
 void run_scr_work_clr(GameLib& app);

@@ -65,7 +65,7 @@ void draw_row(GameLib& app) {
     }
     if (whole) return;
     const int width = kWidth * static_cast<int>(count), left = kMiddleX - width / 2;
-    // The row moves to the top if it would cover the leader.
+    // The row with the HP of the party moves to the top of the screen if it would cover the leader.
     const Vec2 leader = on_screen(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
     const int top = leader.y + 2 * kCell > kBelow ? kAbove : kBelow;
     fillRect_halfRGB(app, left - 12, top, width + 12, kHeight, kNight, 225, 0);
@@ -76,7 +76,7 @@ void draw_row(GameLib& app) {
 void draw_harm(GameLib& app) {
     constexpr int kSize = 24, kHead = 56, kStrength = 80, kFadeFrames = 30;
     const int passed = kHarmFrames - app.harm_frames;
-    // A party that keeps walking is hurt four times a second. The red stays on between the hits,
+    // A party that keeps walking is hurt several times a second. The red stays on between the hits,
     // because flashes at that rate make some people ill.
     const int strength = kStrength * std::min<int>(app.harm_frames, kFadeFrames) / kFadeFrames;
     fill_screen(app, static_cast<std::uint32_t>(strength << 24 | kVeil));

@@ -12,7 +12,8 @@ void show_harm(GameLib& app, int loss);
 /// Returns how far a flinch moves the leader to the side, in pixels; 0 for other characters.
 int wince(const GameLib& app, int character);
 
-/// Draws the damage and the HP over the map. Call once in each frame in which the party is free.
+/// Draws the damage and the HP over the map. Call once in each frame in which the player controls
+/// the party.
 void draw_health(GameLib& app);
 
 }  // namespace seirinki

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int kAnyFacing = 9999, kReach = 8, kScriptMargin = 120;
 
-/// Whether every search ignores a character, because it never blocks `num`.
+/// Whether every collision search ignores `other`, because it never blocks `num`.
 bool left_out(const GameLib& app, int num, int other) {
     return other == num || other == app.ply_act_num || other == partner_of(app) ||
            app.gchr_char_type[other] == kind::ghost || !gchr_chk_life(app, other);
@@ -274,8 +274,8 @@ int gctrl_chr_idx_search_sub(GameLib& app, int num, int x, int y, const BlockSea
         });
         found = last;
     }
-    // A flat object that covers a whole warp blocks it, even at the edges, where otherwise only the
-    // warp would be found.
+    // If a flat object covers a whole warp, the object is found instead of the warp, even at the
+    // edges of the warp.
     if (found < 0 && warp >= 0 && warp == app.worp_chr_idx) {
         found = newest(app, [&](int n) {
             return candidate(n) && lies_flat(app.gchr_char_type[n]) &&

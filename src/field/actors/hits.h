@@ -12,7 +12,8 @@ inline bool gchr_chk_life(const GameLib& app, int num) {
     return (app.gchr_flg[num] & (flag::in_use | flag::off)) == flag::in_use;
 }
 
-/// Returns the other of two characters that are played as a pair, or -1 if the player is alone.
+/// Returns the second character that the player controls, or -1. At present, this is always -1,
+/// because nothing sets `ply_sub_num`. The partner in pair.h is an ordinary character.
 int partner_of(const GameLib& app);
 
 /// Options for the search for a character at a point.
@@ -52,8 +53,8 @@ bool map_over_chk(const GameLib& app, int num, int mx, int my);
 /// characters always count as visible.
 bool in_view(const GameLib& app, int num, int x, int y, int margin = 0);
 
-/// Returns what `num` would touch at a position, including warps: a character, the warp character,
-/// `kOffLimits` for townspeople at a warp, or -1.
+/// Returns what `num` would touch at a position: a character, the warp character (`worp_chr_idx`)
+/// if there is a warp, `kOffLimits` for townspeople at a warp, or -1 for nothing.
 inline constexpr int kOffLimits = 256;
 struct BlockSearch {
     bool point_only = false;  ///< `num` counts as a point, without its body

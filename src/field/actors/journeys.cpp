@@ -24,7 +24,7 @@ namespace {
 
 constexpr int kForcedSteps = 4;
 
-/// A map and its part are stored in one number.
+/// One number stores a map and the part of that map. These functions return the two values.
 constexpr int map_of(int code) { return code >> 2 & 63; }
 constexpr int part_of(int code) { return code & 3; }
 
@@ -113,7 +113,7 @@ void leave_map(GameLib& app) {
     set(app, place::no_save_area, 0);
     set(app, place::screen_fill, 0);
     set(app, place::tint_mode, 0);
-    set(app, place::split_view, 0);  // its second half shows a character of this map
+    set(app, place::split_view, 0);  // the second view follows a character of the old map
     app.worpWalk = kForcedSteps;
 }
 

@@ -40,15 +40,15 @@ int rank_for_player(const GameLib& app, int rank, bool on_foot) {
     return in_airship(app) ? move_ok_hit_get(app) : rank_from_ship(app, rank);
 }
 
-/// Returns the rank of a floor that covers a hole. The highest passable rank may itself be a hole;
-/// in that case, returns the rank just below the holes.
+/// Returns a land rank (the kind of land, see land.h) for a floor that covers a hole. This is the
+/// highest passable rank or, if that rank is a hole itself, the one just below the ranks of holes.
 int laid_ground(const GameLib& app) {
     const int last = move_ok_hit_get(app);
     return is_hole(app, last) ? std::max(0, app.atrWlkSta[kSea] - 1) : last;
 }
 
-/// A neighbour of a cell that is on another level than the character: whether the neighbour is on
-/// the character's level, and whether it has stairs.
+/// A cell next to a cell that is on another level than the character. `level`: whether this
+/// neighbour is on the character's level; `stairs`: whether it has stairs.
 struct Neighbour {
     bool level, stairs;
 };
@@ -58,16 +58,16 @@ Neighbour neighbour(GameLib& app, int mx, int my, int height) {
     return {level, toti_kaidan_chk(app, map_data_get(app, mx, my))};
 }
 
-/// Returns the rank of the wall between a cell on another level and its neighbours on the
-/// character's level. `neighbours` is a bit mask of these neighbours.
+/// Returns the land rank (the kind of land) of the wall between a cell on another level and its
+/// neighbours on the character's level. `neighbours` is a bit mask of these neighbours.
 int edge_of_level(const GameLib& app, int neighbours) {
     constexpr int shapes[16] = {0, 11, 10, 0, 8, 13, 12, 0, 9, 15, 14, 0, 0, 0, 0, 0};
     const int shape = shapes[neighbours];
     return shape && app.atrWlkCnt[shape] > 0 ? bound(app, shape) : bound(app, kPassable);
 }
 
-/// Returns the rank of a passable cell on another level: passable next to stairs, else a wall on
-/// the side where the level changes.
+/// Returns the land rank (the kind of land) of a passable cell on another level: passable next to
+/// stairs, else a wall on the side where the level changes.
 int rank_across_levels(GameLib& app, int rank, int mx, int my, int height) {
     constexpr int kFromRight = 1, kFromLeft = 2, kFromAbove = 4, kFromBelow = 8;
     const Neighbour left = neighbour(app, mx - 1, my, height);

@@ -69,8 +69,9 @@ Behaviour behaviour(const CharacterRecord& record) {
     return all;
 }
 
-/// Returns the map's offset at a character's cell, and stores it for the character. The current
-/// offset remains that of the party's position.
+/// Returns the offset that the script's positions have around a character (see "offset area" in
+/// script/triggers.h), and stores it for the character. Afterwards, the current offset is that of
+/// the party again.
 Spot make_base(GameLib& app, int num, const CharacterRecord& record) {
     const bool placed = record.x != 0 || record.y != 0;
     if (num != 0) chk_area_move(app, record.x * kCell, record.y * kCell);

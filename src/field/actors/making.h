@@ -10,7 +10,7 @@ struct GameLib;
 struct CharacterRecord {
     static constexpr int kBytes = 20;
     static constexpr int kFrontal = 15;  ///< `facing` value: looks down and never turns
-    static constexpr int kPlays = 0x80;  ///< bit of byte 13: only there for one scene
+    static constexpr int kPlays = 0x80;  ///< bit of byte 13: only on the map for one scene
 
     int x = 0, y = 0;  ///< in cells
     int image = 0;
@@ -18,7 +18,9 @@ struct CharacterRecord {
     int type = 0;
     int movement = movement::stands;
     bool stands_apart = false;  ///< on the map even while this person travels with the party
-    int special = 0;  ///< 1 and 2: talks across a table; 3: can be carried; for a box, its number
+    /// 1 and 2 = talks across a table, 3 = can be carried, 4 = partner (pair.h); for a treasure
+    /// box, its index in `tbox_data`
+    int special = 0;
     int width = 1, height = 1;     ///< size of the body, in cells
     int shift_x = 0, shift_y = 0;  ///< in pixels; above 100: subtract 100, moves only the picture
     int lower = 0;      ///< pixels by which the picture is lowered, for sitting characters
@@ -36,7 +38,8 @@ CharacterRecord read_character(const GameLib& app, int at);
 /// take a slot.
 bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record);
 
-/// Create and remove the people and objects that scripts change while the party is on the map.
+/// Create and remove the characters in slots that are reserved for monsters and for objects. These
+/// functions do nothing at present, because no script fills the lists `makMstIdx` and `makObjIdx`.
 void sub_mst_make_ctrl(GameLib& app);
 void sub_obj_make_ctrl(GameLib& app);
 

@@ -30,8 +30,8 @@ void char_map_spr_req(GameLib& app, const ChrSpr& picture) {
 }
 
 void char_map_spr_finish(GameLib& app) {
-    // In reverse order, because two pictures may be in one cell: its original level must be
-    // restored last.
+    // Remove the pictures in reverse order. Two pictures may be in one cell, and the original level
+    // of the cell must be restored last.
     while (app.sys->ChrSprCnt > 0) {
         const ChrSpr& picture = app.sys->memChrSpr[--app.sys->ChrSprCnt];
         std::int8_t* level = level_of(app, picture);

@@ -42,7 +42,7 @@ bool is_there(const GameLib& app, int num) {
     return num >= 0 && num < kFieldCharacters && has(app, num, flag::in_use);
 }
 
-// The appearance of characters.
+// Command words that change the appearance of characters.
 
 void grow(float now, int percent, int frames, float& step, int& count) {
     count = std::max(frames, 1);
@@ -109,7 +109,7 @@ void end_way(GameLib& app, const Numbers& n) {
     app.gchr_object_z[who] = app.gchr_make_z[who];
 }
 
-// The map.
+// Command words that affect the map and the vehicles.
 
 void draw_crossing(GameLib& app, const Numbers& n) {
     const bool drawn = get(app, place::crossing_drawn);
@@ -140,7 +140,7 @@ void set_ashore(GameLib& app, const Numbers&) {
     MapChrUpdateChkFlgON(app);
 }
 
-// The party.
+// Command words that affect the party.
 
 /// Gives the leader the appearance of another member, or its own appearance again.
 void look_of_leader(GameLib& app, const Numbers& n) {
@@ -151,7 +151,8 @@ void look_of_leader(GameLib& app, const Numbers& n) {
     look_like_member(app, like);
 }
 
-/// Restores a member's EP, and gives that member a little experience.
+/// Restores a member's EP, and slightly raises the experience that the member still needs for the
+/// next level.
 void lesson(GameLib& app, const Numbers& n) {
     constexpr int kShare = 10;
     if (n[0] < 0 || n[0] >= kCharacters) return;
@@ -219,7 +220,7 @@ static_assert(are_message_words(kWords));
 void message_word_about_people(GameLib& app, std::string_view word, std::string_view numbers) {
     const auto* known = std::ranges::find(kWords, word, &SceneWord::word);
     if (known == std::end(kWords))
-        return rt::log_once("messages have no word " + std::string(word));
+        return rt::log_once("unknown command in a message: " + std::string(word));
     const Numbers n{Arguments(numbers, ",")};
     if (!known->about_somebody || is_there(app, n[0])) known->run(app, n);
 }

@@ -6,16 +6,16 @@ struct GameLib;
 // Animations on the spot that scripts start: hops, spins, shivers, turns, looking around and
 // rising.
 
-/// Whether a character is in one of these animations.
+/// Whether a character is in an animation on the spot.
 bool in_motion(const GameLib& app, int num);
-/// Ends all of these animations of a character at once.
+/// Ends all of a character's animations on the spot at once.
 void end_motions(GameLib& app, int num);
 /// Runs one frame of a character's animations.
 void run_motions(GameLib& app, int num);
 
 /// Turns a character to a facing step by step, each step lasting `wait` x 3 frames. Returns false
-/// if it already has that facing, or if a single turn is enough. `way`: 1 = forwards,
-/// -1 = backwards, 0 = the shorter direction.
+/// if it already has that facing, or if `wait` is 0 and a single turn is enough. `way`: 1 =
+/// forwards, -1 = backwards, 0 = the shorter direction.
 bool SetMukiHokan(GameLib& app, int num, int facing, int wait, int way);
 /// Makes a character hop on the spot.
 void hop_on_the_spot(GameLib& app, int num, int times = 3);

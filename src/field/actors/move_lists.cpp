@@ -110,7 +110,8 @@ bool ends(GameLib& app) {
     return true;
 }
 
-/// Runs a code if it takes no time. Returns whether it did.
+/// If `code` is one that takes no time, runs it and returns true. Otherwise does nothing and
+/// returns false.
 bool prepares(GameLib& app, int list, int code) {
     if (code == kOther) {
         lower(app, mover(app), kDisplay | flag::through_land);

@@ -10,9 +10,9 @@ struct GameLib;
 /// Runs the move list at a position in the script. Returns true when the list is finished.
 bool chr_mov_ctrl(GameLib& app, int idx);
 
-/// Whether the list makes this character walk in this frame.
+/// Whether the current move list makes this character walk in this frame.
 bool chr_mov_code_get(GameLib& app, int num);
-/// Starts the step that the list requests.
+/// Starts the step that the current move list requests.
 void take_listed_step(GameLib& app, int num);
 
 }  // namespace seirinki

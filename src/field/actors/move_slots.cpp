@@ -107,7 +107,8 @@ void leave_way(GameLib& app, int num, bool for_one_scene) {
 void free_party(GameLib& app) {
     constexpr int kUnit = 4096;
     const int num = app.plyIdx;
-    app.gchr_kubifuri_cnt[num] = app.gchr_ofs_x[num] = app.gchr_ofs_y[num] = 0;  // stands up
+    // End a nod, and make the leader stand up if a scene has seated it.
+    app.gchr_kubifuri_cnt[num] = app.gchr_ofs_x[num] = app.gchr_ofs_y[num] = 0;
     const MoveSlot* slot = move_chr_chk(app, num);
     if (!slot) return;
     const MoveFade opacity = slot->alpha;

@@ -29,8 +29,8 @@ void free_party(GameLib& app);
 /// Ends all paths. Call for every map.
 void move_chr_init(GameLib& app);
 
-/// Values of `lop_flg`. A path can repeat forever, or until the party has caught the character that
-/// follows it. In the second case, the scene waits while the player moves the party freely.
+/// Values of `lop_flg`. A path can repeat forever, or until the party has caught the character on
+/// it. In the second case, the scene waits while the player moves the party freely.
 enum Loop : int { kNoLoop, kForEver, kUntilCaught };
 /// Ends a path that repeats until its character is caught. Returns false if the character isn't on
 /// such a path.
@@ -45,8 +45,8 @@ bool ways_to_wait_for(const GameLib& app);
 /// Whether a path is cut short because the player skips the scene. Paths that run `meanwhile` keep
 /// their speed, so that a race stays fair.
 bool hurries(const GameLib& app, const MoveSlot& slot);
-/// Whether any character is still on a path. `all` also counts turns on the spot and steps that
-/// haven't started yet.
+/// Whether the view or any character is still moving along a path. `all` also counts turns on the
+/// spot and steps that haven't started yet.
 bool chr_move_chk(const GameLib& app, bool all);
 /// Whether a scene controls a character now, so that the player can't move it, and whether a scene
 /// may move it while a message is shown.

@@ -28,8 +28,8 @@ int level_at(const GameLib& app, Dot cell) { return map_dat_height_get(app, cell
 
 bool stairs(const GameLib& app, int rank) { return rank < bound(app, kStairs); }
 
-/// Returns the rank to use for a wall that fills only part of its cell: 0 if the wall doesn't block
-/// the move.
+/// Returns `rank`, or 0 if `rank` is a wall that fills only part of its cell and doesn't block the
+/// move.
 int after_shape(const GameLib& app, int rank, const CornerWay& way, const Body& body, Dot cell) {
     if (rank <= bound(app, kShipBound) || rank > bound(app, kBlocks)) return rank;
     const Dot at = corner_of(cell);
@@ -184,8 +184,10 @@ class StepTest {
     int count = 0;
 };
 
-/// Returns the level of a corner to compare with the land's level when a character slides up or
-/// down past a ledge.
+/// Returns the height level of one corner of a character, for comparison with the level `there` of
+/// the land at this corner. While a character that walks diagonally slides straight up or down
+/// along an obstacle, the result is adjusted, so that stairs and ledges beside the character don't
+/// stop it.
 int sliding_level(GameLib& app, int num, int corner, int rank, Dot cell, int there, int facing) {
     const int level = app.gchr_height[num][corner];
     const bool vertical = facing == 1 || facing == 3;

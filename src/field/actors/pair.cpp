@@ -49,8 +49,8 @@ void look_like_another(GameLib& app, int num) {
     }
 }
 
-/// The index of the waiting member in the saved values of the pair. The member that the player
-/// controls is character 0.
+/// The index of the waiting member in the saved lists of the pair, such as `pair_map`. The member
+/// that the player controls has the index 0.
 constexpr int kWaits = 1;
 
 /// Returns the map on which a party member waits, or -1 if none does.
@@ -215,7 +215,7 @@ void run_pair(GameLib& app) {
     const int other = partner(app);
     if (other == kNobody) return;
     // After the two members have separated, the leader first has to walk out of the other member's
-    // position.
+    // position. They don't collide until then.
     const bool same_place = body(app, other).overlaps(body(app, app.plyIdx));
     if (same_place) {
         app.gchr_flg2[other] |= flag2::no_collision;

@@ -66,7 +66,7 @@ Dot place_of(const GameLib& app, int num) { return {app.gchr_x[num], app.gchr_y[
 
 bool walks_by_touch(const GameLib& app) { return get(app, place::option_move_mode) < 2; }
 
-/// Runs the timers that count down whether or not the player is free.
+/// Runs the timers that count down even while the player can't control the party.
 void keep_house(GameLib& app) {
     CelMoveCntSet(app);
     app.ply_next_pos_set_wait = std::clamp<std::int16_t>(app.ply_next_pos_set_wait, 0, 8);
@@ -165,8 +165,8 @@ bool give_up_chase(GameLib& app) {
     return false;
 }
 
-/// Handles the end of a step: counts forced steps, and starts the event or warp at this position.
-/// Returns true if one starts.
+/// Handles the end of a step: starts the event or warp at this position. Returns true if one
+/// starts.
 bool arrive(GameLib& app) {
     const int num = leader(app);
     // An event that appears under the party starts without a step. Otherwise a player who clicks
@@ -186,7 +186,8 @@ bool arrive(GameLib& app) {
         const bool above = app.gchr_char_type[other] == kind::in_the_air;
         if (above != in_airship(app) || app.gchr_move_type[other] == movement::plate) other = -1;
     }
-    // The party can't leave during a scene. Going to a door ends the chase.
+    // The party can't leave during a scene. If the party is chasing a character, going to a door
+    // ends the chase.
     if (app.scr_msg_wait) return other == app.worp_chr_idx && give_up_chase(app);
     if (touch(app, other)) return true;
     if (++app.not_srip_cnt >= 5) {
@@ -212,9 +213,11 @@ int in_front(GameLib& app) {
     return nobody ? ship : ahead;
 }
 
-/// Whether the player can speak to a tapped character from the end of a straight walk towards it,
-/// also across a counter or around a corner. A companion never blocks the player, so the player can
-/// already speak to it while walking, unless a steering finger has only passed over it.
+/// Whether the party has reached a tapped character, so that the conversation can start. Usually
+/// the party has to stand still for this. It can speak to the character across a counter or around
+/// a corner, too. Companions don't block the party's way, so it speaks to a tapped companion while
+/// still walking. This doesn't apply if a finger that steers the party has only passed over the
+/// companion.
 bool hears_at_end(GameLib& app) {
     constexpr int kStands = 2;  // frames
     const int other = app.ply_next_talk_id;
@@ -229,7 +232,8 @@ bool hears_at_end(GameLib& app) {
     });
 }
 
-/// Whether the walk to a tapped character ends here.
+/// Whether the walk to a tapped character is over, because the player can speak to that character
+/// now.
 bool meets_tapped(GameLib& app, int ahead) {
     const bool straight = get(app, place::option_move_mode) == 1;
     const bool met =
@@ -256,14 +260,16 @@ bool board_or_leave(GameLib& app) {
     GetOffShipCtrl(app);
     const bool rises_or_sinks = app.air_ship_addy != 0;
     if (get(app, place::event_request) == before && !rises_or_sinks) return false;
-    // The finger must not start a walk until it leaves that button. Otherwise the party would go
-    // ashore on the finger's side, or walk towards the finger when the airship has landed.
+    // The finger may still be on the button for boarding and landing. It must not start a walk
+    // until it is lifted. Otherwise a party that has just boarded or landed would immediately move
+    // towards the finger.
     app.sys->nowTapMoveCancelArea = true;
     return true;
 }
 
-/// Whether a character has just spoken. If the player presses the key once too often, the same
-/// conversation doesn't start again.
+/// Whether the player has only just finished speaking to this character. In that case, the key was
+/// probably pressed once too often, so the conversation doesn't start again. Also ignores further
+/// presses for a moment.
 bool was_heard(GameLib& app, int other) {
     if (other != app.heard_id || app.heard_rest <= 0) return false;
     app.heard_rest = kHeardAgain;
@@ -280,7 +286,8 @@ bool speak(GameLib& app, int other) {
     return true;
 }
 
-/// Whether a character is a floor plate, which reacts to a weight or to water.
+/// Whether a character is a floor plate, or another object that reacts to what is put on it, such
+/// as a basin for water.
 bool is_plate(const GameLib& app, int num) {
     return num > 0 && num < kFieldCharacters && app.gchr_move_type[num] == movement::plate;
 }
@@ -296,8 +303,8 @@ bool answer(GameLib& app, int other) {
     return was_heard(app, other) || speak(app, other);
 }
 
-/// Speaks to a character that is only half beside the party, if no character ahead has responded to
-/// the key. Ignores an extra press right after a conversation.
+/// Speaks to a character beside the party that is only partly ahead of it. Called if no character
+/// directly ahead has responded to the key. Ignores an extra press right after a conversation.
 bool answer_aside(GameLib& app) {
     if (!on_foot(app)) return false;
     if (app.heard_rest > 0) {
@@ -321,7 +328,8 @@ bool talk(GameLib& app, int ahead) {
     return answered;
 }
 
-/// Opens the menu if the engine's own menu key is pressed.
+/// Handles the engine's own menu key, which plays a sound and changes the labels of the soft keys.
+/// It doesn't open a menu. Returns true if the key was pressed.
 bool open_menu(GameLib& app) {
     if (!(app.joyTrg & kMenuKey)) return false;
     snd_req_sub(app, sound::window, kChannelEffect);
@@ -349,8 +357,8 @@ Dot tap_on_map(GameLib& app) {
     return begins ? dot_of_map(app, at.x, at.y) : Dot{-1, -1};
 }
 
-/// For a moment after a warp, ignores a key that has been held since before the warp and would lead
-/// the party straight back.
+/// For a moment after a warp, ignores the direction keys that would lead the party straight back.
+/// Pressing another direction ends this.
 void refuse_way_back(GameLib& app, std::int64_t& pressed) {
     if (app.key_dir_wait <= 0) return;
     constexpr std::int64_t back[8] = {kLeft,         kDown,          kRight,       kUp,
@@ -381,8 +389,8 @@ bool taps_load(const GameLib& app, Dot tap) {
 bool acts_on_the_spot(GameLib& app) {
     const Dot tap = tap_on_map(app);
     if (taps_load(app, tap)) {
-        // The character above the leader's head hides the plate on which the player wants to put
-        // it.
+        // If there is a floor plate above the leader, the player wants to put the character on it,
+        // but the character hides the plate. So turn towards the plate first.
         if (is_plate(app, what_is_at(app, tap))) face(app, leader(app), kFacingUp);
         note_finger(app);
         set_down(app);
@@ -390,15 +398,16 @@ bool acts_on_the_spot(GameLib& app) {
     }
     const bool walks = (app.joy & kDirections) || app.ply_next_pos_x != -1;
     if (!ask_for_change(app, walks, tap.x, tap.y)) return false;
-    // Otherwise the party would step onto the grid, and the second tap would miss it.
+    // Don't start a walk with the first of two taps on the leader. Otherwise the party would step
+    // onto the grid, and the second tap would miss it.
     if (tap.x != -1 && what_is_at(app, tap) == kTappedGround) note_finger(app);
     app.jidou_muki = -1;
     app.joy = app.joyTrg = 0;
     return true;
 }
 
-/// Returns the facing of newly pressed keys or of the route to a tapped place, or -1 if there is
-/// none.
+/// Handles a new tap on the map. Returns the facing of newly pressed keys or of the route to a
+/// tapped place, or -1 if there is none.
 int chosen_direction(GameLib& app, int speed) {
     std::int64_t pressed = app.joy & ~static_cast<std::int64_t>(app.mov_joy_old) & kDirections;
     if (walks_by_touch(app)) {
@@ -505,8 +514,9 @@ void count_standstill(GameLib& app, bool moved) {
 }
 
 /// Lets the player go through a door in which it already stands, for example after loading a save,
-/// by continuing to push. Such a door isn't triggered by itself. A player who stands half in a door
-/// is moved into it, because the wall behind has no gap to slip into.
+/// by continuing to push. Such a door isn't triggered by itself. If the player stands only half in
+/// a door, this function first moves the player fully into it. Players usually slide sideways into
+/// a gap by themselves, but a door in a wall isn't a gap.
 void push_through_door(GameLib& app, int direction, int step, int speed) {
     const int num = leader(app);
     const Dot at = place_of(app, num);
@@ -551,7 +561,8 @@ void walk(GameLib& app) {
     ply_pos_correct(app, num, speed);
     step = step_length(app);
     speed = chr_mov_spd_get(app);
-    const Dot before = place_of(app, num);  // on the grid, because steps off the grid ignore walls
+    // This position is on the grid. A step that starts off the grid would go through walls.
+    const Dot before = place_of(app, num);
     gctrl_gchr_move(app, num, direction, step, speed);
     set(app, place::player_facing, app.gchr_muki[num]);
     if (stands_at_brink(app, direction, step, before)) return;

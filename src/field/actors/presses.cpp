@@ -17,8 +17,8 @@ namespace {
 // All times are in frames.
 constexpr int kClickWaits = 30, kConfirmWaits = 12;  ///< how long an early press still counts
 constexpr int kReadsOn = 60;  ///< after reading, clicks in the same place are ignored for this long
-constexpr int kClicksOn = 30;   ///< each further click there extends that by this long,
-constexpr int kMeansIt = 90;    ///< unless it comes this long after reading: then it is intended
+constexpr int kClicksOn = 30;   ///< further clicks extend the wait to at least this long
+constexpr int kMeansIt = 90;    ///< clicks later than this after reading no longer extend the wait
 constexpr int kPressesOn = 24;  ///< how long the confirm key starts no conversation after reading
 
 /// Ignores clicks in the same place as the last one for this number of frames.
@@ -61,7 +61,8 @@ void keep_pace_key(GameLib& app) {
 }
 
 void hear_early(GameLib& app) {
-    // Only counts down a short wait. After reading, clicks stay ignored until the map is visible.
+    // Only count down the last part of a wait here. A longer wait, as after reading a text, doesn't
+    // start to run down until the map is visible.
     if (app.ply_next_pos_wait > 0 && app.ply_next_pos_wait <= kClicksOn) --app.ply_next_pos_wait;
     keep_click(app);
     keep_buttons(app);

@@ -24,15 +24,16 @@ void keep_buttons(GameLib& app);
 /// only during a step. Right after a scene, that press may still have been meant to skip the
 /// scene's text.
 void keep_pace_key(GameLib& app);
-/// Returns which keys for the field's bar and for both maps are pressed now. The result has the
-/// format of `joyTrg`, which doesn't contain these keys itself.
+/// Returns which keys for the menu bar, the mini map and the world map are pressed now. The result
+/// has the format of `joyTrg`, which doesn't contain these keys itself.
 std::int64_t bar_and_map_keys(const GameLib& app);
 /// Stores clicks on the map and presses of the field's buttons while the map is still fading in.
 /// They count as soon as the fade is over.
 void hear_early(GameLib& app);
-/// Makes the stored button presses count, now that the party is free.
+/// Makes the stored button presses count. Call when the party can react.
 void press_kept_buttons(GameLib& app);
-/// Returns the position on the map that was clicked while the party wasn't free.
+/// Returns the stored position of a click on the map that came before the party could react, or no
+/// value.
 std::optional<Dot> kept_click(const GameLib& app);
 /// Returns the position on the map that is clicked in this frame, or else the stored one.
 std::optional<Dot> clicked_now(const GameLib& app);

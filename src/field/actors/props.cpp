@@ -17,15 +17,16 @@ namespace seirinki {
 namespace {
 
 constexpr int kKnees = 182;
-constexpr int kStays = 1000;  ///< added to costumes that are worn until the party leaves the map
+/// Added to the number of a costume that is worn until the party leaves the map.
+constexpr int kStays = 1000;
 
 template <class T>
 void change(T& field, int value) {
     if (value != -1) field = static_cast<T>(value);
 }
 
-/// Returns the size of a person relative to the figure for which costumes are drawn, as in
-/// people.cast.
+/// Returns the width and height of a person relative to the figure for which costumes are drawn.
+/// They roughly match `wide` and `tall` in content/pictures/people.cast.
 Vec2 stature(int image) {
     struct Small {
         int image;
@@ -70,8 +71,9 @@ void draw_load(GameLib& app, int num, const Figure& carrier, int facing) {
     const int thing = app.gchr_carried[num];
     constexpr std::array<Vec2, 4> kHands{{{17, 2}, {0, 0}, {-17, 2}, {0, 5}}};
     constexpr int kSmall = 48;
-    // A flame flickers in the carrier's hands. Fish and birds aren't animated, because most fish
-    // are salted.
+    // Things that are carried are animated, such as a flickering flame. Fish and birds
+    // (`has_sides`) are not, because most of the fish that people carry are salted and must not
+    // move.
     const int count = drawn_as(thing).has_sides ? 0 : app.gchr_ptn_cnt[num];
     Figure figure = thing_at(app, carrier, thing, 2, count);
     const auto cut = pattern_lists(app).table("chr_ptn")[figure.pattern];

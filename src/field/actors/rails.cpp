@@ -17,7 +17,7 @@ constexpr int kNoRail = -1;
 
 const std::vector<RailMoveData>& rails(const GameLib& app) { return app.sys->RailMoveDataTbl; }
 
-/// Returns the rail that begins at the player's position.
+/// Returns the rail that begins at the player's position, or `kNoRail`.
 int GetOnRailMoveData(const GameLib& app) {
     const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx], slack = step_length(app);
     if (x % kCell != 0 || y % kCell > slack) return kNoRail;

@@ -33,7 +33,8 @@ constexpr int kLongest = 600;  ///< the cost of the longest step, which is a rid
 // The costs of moving by a half cell, in frames. Diagonal steps are made at three quarters of the
 // speed.
 constexpr int kStraight = 3, kDiagonal = 4, kOntoBelt = 30;
-constexpr int kThroughHarm = 30, kAroundHarm = kLongest;  // cost of harmful ground: cross or avoid
+// The extra cost of harmful ground: if the route may cross it, and if the route has to avoid it.
+constexpr int kThroughHarm = 30, kAroundHarm = kLongest;
 
 /// What the route map stores about a half cell. The cell's height level is stored above these bits.
 enum : std::int16_t {
@@ -105,9 +106,11 @@ struct Notes {
     };
     std::uint32_t search = 0;
     std::vector<Node> nodes;
-    std::vector<std::uint32_t> shut;     ///< last search in which a character or door blocks it
-    std::vector<std::uint32_t> covered;  ///< last search in which a flat object covers it
-    std::vector<std::uint32_t> shunned;  ///< last search in which it is a place to avoid
+    /// By half cell: the last search in which a character or door blocks it, in which a flat object
+    /// covers it, and in which it is a place to avoid.
+    std::vector<std::uint32_t> shut;
+    std::vector<std::uint32_t> covered;
+    std::vector<std::uint32_t> shunned;
     std::array<std::vector<int>, kLongest + 1> waiting;  ///< half cells to visit, by cost
 };
 
@@ -491,7 +494,8 @@ class RouteSearch {
 /// further away is better than a long detour.
 std::vector<RouteCell> way_to_ground(const GameLib& app, RouteSearch& search, Dot to) {
     constexpr int kNear = 4, kOnIce = 24, kDetour = 15;  // half cells
-    // On ice, the player can rarely stop exactly at the intended position.
+    // On ice, the player can rarely stop exactly at the intended position, so positions further
+    // away count, too.
     const int near = on_foot(app) && slips_on_ice(app) && ice_at(app, to) ? kOnIce : kNear;
     const RouteCell wish = {(to.x - kHalfCell / 2) / kHalfCell, (to.y - kHalfCell / 2) / kHalfCell};
     return search.search([&](RouteCell c) {
@@ -545,8 +549,8 @@ std::vector<RouteCell> way_to_person(GameLib& app, RouteSearch& search, int othe
     });
 }
 
-/// Returns the route to the nearest side of a block, directly next to it, from where the player
-/// pushes it.
+/// Returns the route to the nearest position from which the player can push a block, directly
+/// beside the block.
 std::vector<RouteCell> way_to_block(RouteSearch& search, Dot block) {
     return search.search([&](RouteCell c) {
         const int dx = std::abs(dot(c).x - block.x), dy = std::abs(dot(c).y - block.y);

@@ -10,7 +10,8 @@
 namespace seirinki {
 namespace {
 
-/// Values of `game_q_save_wait`: while a scene is running, and after each step.
+/// Start values of `game_q_save_wait`, the countdown to the automatic save: after a scene, and
+/// after each step.
 constexpr int kSceneRuns = 3, kWalks = 1;
 
 }  // namespace

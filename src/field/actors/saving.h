@@ -11,8 +11,8 @@ struct GameLib;
 /// Saves when the party has stopped, or when a scene has just ended. Call once in each frame in
 /// which the party may walk.
 void save_after_walk(GameLib& app, bool walks);
-/// Requests a save as soon as the party is free, whether it then stands still or walks on at once.
-/// Call during a scene.
+/// Requests a save as soon as the player controls the party again, whether the party then stands
+/// still or walks on at once. Call during a scene.
 void save_after_scene(GameLib& app);
 /// Whether a scene has ended but hasn't been saved yet. The party meets no enemies until then.
 /// Otherwise the player would have to watch the scene again after a defeat.

@@ -46,8 +46,8 @@ bool travels_along(const GameLib& app, int at) {
            hen_narabi_idx_get(app, character, -1) >= 0;
 }
 
-/// Starts the event of a newly created place if the party is already standing on it. Only some
-/// places do that.
+/// Makes the event of a newly created character start if the party is already standing on it. Only
+/// characters with a certain trait do this.
 void touch_who_stands_there(GameLib& app, int num, int traits) {
     constexpr int kStanding = 4, kArrived = 4;
     const bool there = traits & kStanding && body(app, num).overlaps(body(app, app.plyIdx));
@@ -165,7 +165,7 @@ int gchr_idx_chg(const GameLib& app, int number) {
     constexpr int kFirst = 246, kSubject = 255, kUnset = 99;
     if (number == kSubject) return app.wk_scr_gosub_chr;
     if (number < kFirst || number > kSubject + 1) return number;
-    int slot = kSubject - 1 - number;  // 8 for the first, 0 for the leader
+    int slot = kSubject - 1 - number;  // 246 = slot 8, and so on up to 254 = slot 0, the leader
     if (number == kSubject + 1) slot = 0;
     if (slot <= 4) {
         const int chosen = get(app, place::party_work_order[slot]);

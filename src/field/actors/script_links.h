@@ -9,7 +9,8 @@ struct gameSystem;
 /// engine is set up.
 void connect_actors(gameSystem& sys);
 
-/// Creates the characters that the event table has selected, and removes the others.
+/// Creates the characters whose conditions in the map's event table hold (see script/triggers.h),
+/// and removes the others.
 void char_make_ctrl(GameLib& app);
 
 /// Opens a treasure box permanently: on the map, in the save and in the counters. `row` is its

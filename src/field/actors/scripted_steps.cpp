@@ -87,8 +87,8 @@ void resize(GameLib& app, int num, const MoveStep& step) {
 /// place name follow.
 void jump(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
     const bool player = num == app.plyIdx;
-    // There is no fade when a character joins the party (at 0, 0), because it disappears behind the
-    // leader, or for scenery, which moves in endless loops.
+    // Two kinds of characters don't fade: one that joins the party (at 0, 0), because it disappears
+    // behind the leader, and scenery, which moves in endless loops.
     if (step.pos_x != 0 && slot.lop_flg == kNoLoop)
         ImageEffect::FadeOver(app, num, step.pos_x, step.pos_y);
     const Dot from = {app.gchr_x[num], app.gchr_y[num]};
@@ -112,8 +112,8 @@ void jump(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
     if (app.gchr_x[num] == 0) clearEffectMoveChar(app, num);
 }
 
-/// Returns the direction in which to turn around: away from walls, or else towards a character
-/// beside this one.
+/// Returns the direction in which a character turns around on the spot: 1 = counter-clockwise,
+/// -1 = clockwise. It turns away from walls, or else towards a character beside it.
 int free_side(GameLib& app, int num, int facing) {
     const bool across = facing % 2 == 0;  // looks left or right, so check above and below
     const int sign = facing < 2 ? 1 : -1;

@@ -51,8 +51,8 @@ constexpr bool piece_blocks(int quarter, const Body& body, Dot cell, int step) {
     return across && down;
 }
 
-// Like the functions above, but for the shape that belongs to a rank. They return the rank if the
-// wall blocks, else -1.
+// Like the functions above, but for the shape that belongs to a land rank. They return the rank if
+// the wall blocks, else -1.
 int hedge_hit_chk(const GameLib& app, int rank, const CornerWay& way, Dot cell);
 int L_hit_chk(const GameLib& app, int rank, const CornerWay& way, Dot cell);
 int blk_hit_chk(const GameLib& app, int rank, const Body& body, Dot cell);

@@ -20,7 +20,7 @@ bool avoids(const GameLib& app) {
     return has_passed(app, Gate::avoiding_shoes) && get(app, place::encounter_shoes) == kAvoid;
 }
 
-/// Whether the party has used up the lure for the monsters that live in its current area.
+/// Whether the magic statue of the party's current area has been used up (see `lure_spots_used`).
 bool lure_used(const GameLib& app) {
     const int group = area_to_fight(app);
     const int lure = group < 0 ? 0 : std::max(0, GDAT::mayose_table[group][0]);

@@ -12,12 +12,14 @@ bool has_shoes(const GameLib& app);
 /// Returns the short name of the shoes that the party wears.
 std::string_view worn_shoes(const GameLib& app);
 
-/// Whether the party runs when it is on foot. This has no effect in the airship.
+/// Whether running is switched on. It makes the party faster on foot and in the ship, but not in
+/// the airship.
 bool IsDashShoesOn(const GameLib& app);
-/// Whether there are no encounters, or only half as many as usual.
+/// Return whether the party's equipment or shoes prevent all encounters, or every other one.
 bool IsKyozetuShoesOn(GameLib& app);
 bool IsKyozetuShoesHalfOn(const GameLib& app);
-/// Whether the party attracts encounters. Loading a save ends this.
+/// Whether the party's equipment or shoes attract encounters. Loading a save switches such shoes
+/// off.
 bool IsYobiyoseShoesOn(GameLib& app);
 
 }  // namespace seirinki

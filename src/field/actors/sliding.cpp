@@ -9,7 +9,8 @@
 namespace seirinki {
 namespace {
 
-/// Each step length has its own list of positions to try.
+/// Returns the positions to try when a character slides along a wall. Each step length has its own
+/// list.
 const Table<SlideProbe>& slide_table(const GameLib& app) {
     constexpr int kRunning = 6, kOnWorldMap = 12;
     const int frames = app.sys->cel_move_cnt;

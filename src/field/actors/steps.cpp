@@ -33,7 +33,7 @@ struct Stride {
     int num, facing, size, speed;
     Dot target{};
     Arrival arrival = Arrival::plain;
-    int rank = 0;            ///< rank of the land or character in the way
+    int rank = 0;            ///< land rank of what is in the way, such as a wall or a character
     int talker_facing = -1;  ///< facing towards a character that the player may speak to
 };
 
@@ -77,7 +77,7 @@ bool slippery(const GameLib& app, int rank) {
     return rank > bound(app, kSea) && rank <= bound(app, kCounter);
 }
 
-/// Returns the rank of what is one unit ahead of a character.
+/// Returns the land rank (the kind of land) of the position one unit ahead of a character.
 int rank_one_unit_ahead(GameLib& app, int num, int facing) {
     const int unit = step_length(app);
     const Step way = step_towards(facing);
@@ -297,7 +297,7 @@ void blocked_by_somebody(GameLib& app, const Stride& walk) {
         set(app, place::event_causer, other);
         if (Scr_event_go_chk_sub(app, num, EventStart::go)) app.heard_id = num;
     }
-    // Otherwise it would speak to the same character over and over.
+    // End the walk. Otherwise the character would speak to `other` over and over.
     if (alive || way == movement::settles) end_straight_way(app, num);
 }
 
@@ -311,7 +311,8 @@ void gctrl_gchr_move(GameLib& app, int num, int facing, int size, int speed) {
     Dot start = {app.gchr_x[num], app.gchr_y[num]};
     const bool on_route = touch_mov_cel_chk(app, num);
     if (on_route) {
-        // To the next line of the grid, even if the character starts between two lines.
+        // The step leads to the next line of the grid, even if the character starts between two
+        // lines.
         const int cell = route_cell(app);
         const Step way = step_towards(facing);
         start = {on_grid(way.x < 0 ? start.x + cell - 1 : start.x, cell),

@@ -7,9 +7,9 @@ namespace seirinki {
 // A walk consists of steps. Each step tests the next position and makes it the target. Then the
 // character moves there frame by frame, at its speed.
 
-/// Tests a step to (x, y). Returns the rank of the land or character in the way; pass it to
-/// `blocked` to find out whether the step is possible. `Test::step` also stores the height levels
-/// that the leading corners reach.
+/// Tests a step to (x, y). Returns the land rank of what is in the way; pass it to `blocked` to
+/// find out whether the step is possible. `Test::step` also stores the height levels that the
+/// leading corners reach.
 enum class Test { step, question };
 int mov_hit_chk(GameLib& app, int num, int x, int y, int facing, Test test = Test::step);
 

@@ -33,7 +33,9 @@ int talking_limit(const Body& a, const Body& b) {
     return (a.w / 2 + b.w / 2 + a.h / 2 + b.h / 2) / 2;
 }
 
-/// Finds the nearest object ahead, within a limit that depends on the first one.
+/// Finds the nearest object ahead. An object is too far away if it touches the character only at a
+/// corner. This limit is computed from the size of the first object that is added, and also applies
+/// to the others.
 class Nearest {
   public:
     explicit Nearest(const Body& talker) : mine(talker) {}
@@ -99,18 +101,18 @@ bool can_listen(const GameLib& app, int other) {
            type != kind::ghost && type != kind::push_block;
 }
 
-/// Whether the player may also want to use a character when only looking past it. This applies to
-/// boxes and to characters with a balloon.
+/// Whether the player can use a character that is exactly beside the party. This is true for boxes
+/// and for characters with a balloon. All others have to be a little further ahead.
 bool beckons(const GameLib& app, int other) {
     const int event = app.gchr_eve[other];
     return app.gchr_char_type[other] == kind::box ||
            (event > 0 && get(app, place::event_balloons[event - 1]) != 0);
 }
 
-/// Returns the distance of a character that is beside the party and a little ahead of it, or -1. It
-/// has to touch the party with half a side, not just with a corner, and there must be no hedge
-/// between them. The player can also speak to a companion behind the party, because a party that
-/// turned to the companion would walk past it.
+/// Returns the distance of a character that is beside the party and a little ahead of it, or -1. A
+/// part of its side has to be next to the party, not just a corner, and there must be no hedge
+/// between them. The player can also speak to a companion behind the party: companions don't block
+/// the way, so trying to turn to a companion would make the party walk through it.
 int distance_aside(GameLib& app, int other) {
     constexpr int kAhead = kCell / 4, kArmsLength = 20;
     const Step way = step_towards(app.gchr_muki[app.plyIdx]);
@@ -225,7 +227,7 @@ int talk_chk(GameLib& app, int num, int x, int y, int facing, TalkTo whom) {
 
 int land_ahead(GameLib& app, int num, int x, int y, int facing) {
     const Body mine = body_at(app, num, x, y);
-    // Many tile sheets have neither marked spots nor counters.
+    // Use the highest of these bounds, because many tile sheets don't have all three kinds of land.
     const int last = std::max({bound(app, kSea), bound(app, kCounter), bound(app, kMark)});
     const Dot feet = {mine.x + mine.w / 2, mine.y + mine.h / 2 + mine.h / 4};
     const int reach = kCell / 2;
@@ -262,10 +264,10 @@ int land_ahead(GameLib& app, int num, int x, int y, int facing) {
 }
 
 void switch_on_chr_chk(GameLib& app, int num) {
-    // A character on the plate may move a little before it counts as having left.
     constexpr int kKnown = 1, kParty = 2, kThing = 4;
     const int before = app.pressed[num];
     const Body plate = body(app, num);
+    // A character on the plate may move a little before it counts as having left.
     const int edge = before > kKnown ? -8 : 8;
     const Body ground = {plate.x + edge, plate.y + edge, plate.w - 2 * edge, plate.h - 2 * edge};
     int now = kKnown;

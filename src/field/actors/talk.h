@@ -27,8 +27,9 @@ int listener(GameLib& app);
 /// other character does.
 int listener_aside(GameLib& app);
 
-/// Returns the rank of special land ahead (water, a counter or a marked spot), or -1. Water only
-/// counts near its middle, a counter only if the whole body is in front of it.
+/// Returns the land rank (the kind of land) ahead if it is water, a hole, slippery ground or
+/// `kMark`, otherwise -1. Water and holes only count if the character's feet are within half a cell
+/// of the middle of their cell, slippery ground only if the whole body is in front of it.
 int land_ahead(GameLib& app, int num, int x, int y, int facing);
 
 /// Runs a floor plate: starts its event when something steps onto it and when the plate is

@@ -92,7 +92,8 @@ bool finger_rests(const GameLib& app) {
            std::abs(sys.last_tap_y - finger.y) <= kTrembles;
 }
 
-/// Returns the position on the map under the finger, or where the finger was lifted.
+/// Returns the position on the map under the finger, or where the finger was lifted. Returns no
+/// value if the finger isn't choosing a new place.
 std::optional<Dot> tapped(const GameLib& app) {
     const gameSystem& sys = *app.sys;
     const bool down = sys.touch_pos_x[sys.guide] != -1;
@@ -197,8 +198,8 @@ int thing_below(GameLib& app, Dot at) {
 }
 
 /// Like `thing_below`, but for land that is passable and has no floor, for example behind harps and
-/// statues. An object further down only counts if the tapped picture belongs to its position: below
-/// a treetop there may be a sign, or another room.
+/// statues. Only returns an object if the tapped picture is the upper part of this object.
+/// Otherwise a tap on a treetop could select a sign below the tree, or an object in another room.
 int thing_before(GameLib& app, Dot at) {
     for (const int aside : {0, -kCell / 2, kCell / 2}) {
         Dot foot = {at.x + aside, at.y};
@@ -244,14 +245,15 @@ int door_at(const GameLib& app, Dot at) {
     int found = -1, lowest = 0;
     for (int i = 0; i < app.worp_chr_cnt; ++i) {
         if (!app.worp_flg[i]) continue;
-        // On the world map, a castle is wider than its gate.
+        // On the world map, a castle is wider than its gate, so taps beside the gate count, too.
         const int aside = on_world_map(app) && app.worp_atr_size_x[i] == kCell ? kCell : 0;
-        // A door at the side of a room is drawn beyond its arrow, and an exit at the bottom
-        // continues below it.
+        // A door at the side of a room is drawn beyond the area of its warp, and an exit at the
+        // bottom continues below that area.
         const Step way = on_world_map(app) ? Step{} : step_towards(app.worp_muki[i] & 3);
         const int left = aside + (way.x < 0 ? kCell : 0), right = aside + (way.x > 0 ? kCell : 0);
         const int below = way.y > 0 ? 2 * kCell : 0;
-        // Above the door of a house is its roof, but a road out of the village continues.
+        // A road out of a village continues above the area of its warp. Above the door of a house,
+        // there is only the roof.
         const int beyond = way.y < 0 && app.worp_map_name[i] == kToWorld ? 3 * kCell : 0;
         const Body picture = {app.worp_x[i] - left, app.worp_y[i] - above - beyond,
                               app.worp_atr_size_x[i] + left + right,
@@ -301,8 +303,8 @@ void next_corner(GameLib& app) {
     set_point(app, kNone, kNone);
 }
 
-/// Makes the player walk straight ahead, without searching for a route around what is there, in
-/// order to push it or step onto it.
+/// Makes the player walk straight ahead without searching for a route around an obstacle, in order
+/// to push the obstacle or step onto it.
 void go_straight(GameLib& app) { app.sys->route.detours = kDetours; }
 bool goes_straight(const GameLib& app) { return app.sys->route.detours == kDetours; }
 
@@ -312,8 +314,9 @@ bool takes_away(GameLib& app, Dot at) {
     return is_hole(app, rank) || belt_at(app, at) >= 0 || (slips_on_ice(app) && ice_at(app, at));
 }
 
-/// Makes the player step straight onto such ground if it was tapped from beside it. Returns false
-/// if the tap wasn't meant that way.
+/// If the tapped ground moves the player (`takes_away`) and the player is beside it or can't get
+/// any closer, makes the player step straight onto it. Returns false if the tap wasn't meant that
+/// way.
 bool steps_on(GameLib& app, Dot at) {
     if (!on_foot(app) || !takes_away(app, at)) return false;
     const Dot from = player(app);
@@ -382,7 +385,7 @@ void take_tap(GameLib& app, Dot at) {
     bool leads = next_map_posi_get(app, at, target);
     const bool character = target > 0 && target < kFieldCharacters;
     if (const int door = leads || !character ? -1 : door_at(app, at); door >= 0) {
-        target = kTappedWarp + door;  // the character in front of it can't be reached
+        target = kTappedWarp + door;  // the character in front of the door can't be reached
         leads = next_map_posi_get(app, at, target);
     }
     if (!leads && target >= kTappedWarp) {
@@ -449,7 +452,8 @@ void follow_route(GameLib& app) {
     }
 }
 
-/// Searches for another route when something blocks the current one. Gives up after a few attempts.
+/// Searches for another route when something blocks the current one. Gives up after `kDetours`
+/// attempts.
 void go_around(GameLib& app) {
     RouteWork& route = app.sys->route;
     const bool again = route.detours++ < kDetours &&
@@ -496,8 +500,8 @@ void watch_progress(GameLib& app, std::int64_t keys) {
     stands_before(app, app.ply_next_talk_id) ? reach_goal(app) : go_around(app);
 }
 
-/// Returns the keys towards the goal, along both axes at once. With `settle`, an axis is finished
-/// when the goal is reached on it.
+/// Returns the keys towards the goal, along both axes at once. With `settle`, clears the goal of an
+/// axis once the player has reached it.
 std::int64_t keys_straight(GameLib& app, int speed, bool settle) {
     const Dot at = player(app);
     const auto axis = [&](std::int16_t& goal, int now, auto key) -> std::int64_t {
@@ -560,7 +564,7 @@ int what_is_at(GameLib& app, Dot at) {
     if (door < 0 && route && !floor) door = door_at(app, at);
     if (door >= 0) return kTappedWarp + door;
     if (free && (floor || !route)) return kTappedGround;
-    // Half of a cell may be open ground beside the object in it.
+    // The tapped half of the cell may be open ground beside an object.
     if (!route || open_ground(app, at)) return wall;
     const int thing = free ? thing_before(app, at) : thing_below(app, at);
     return thing > 0 ? thing : wall;

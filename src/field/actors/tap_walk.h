@@ -14,7 +14,7 @@ namespace seirinki {
 /// `kTappedWarp`).
 inline constexpr int kTappedGround = -1, kTappedWarp = 1000, kTappedWall = 9999;
 
-/// Returns what is at a position on the map, as one of these numbers.
+/// Returns what is at a position on the map: the number of a character, or one of the values above.
 int what_is_at(GameLib& app, Dot at);
 /// Converts a position on the screen to a position on the map.
 Dot dot_of_map(const GameLib& app, int x, int y);

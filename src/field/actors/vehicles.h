@@ -21,8 +21,9 @@ void world_ride_pos_set(GameLib& app, int vehicle, int axis, int at);
 /// Returns the ship if the party stands beside its picture and looks at it, else -1. Because of the
 /// sail, the picture extends far above the ship's own position.
 int ship_beside(const GameLib& app);
-/// Returns whether the party can go ashore ahead of the ship or, if not, whether the ship can take
-/// off.
+/// Returns what the ship can do when the player presses the confirm button: `land` = the party goes
+/// ashore ahead, `rises` = the party can't go ashore there, but the ship takes off and becomes the
+/// airship.
 enum class Shore { none, land, rises };
 Shore ship_oriru_chk(GameLib& app);
 /// Returns what the airship could land on, at its own position or at the nearest cell, or `none` if
@@ -33,7 +34,8 @@ Landing airship_oriru_chk(GameLib& app, bool nearest_cell);
 /// Stores what the confirm button would do now. `ahead` is the vehicle in front of the party, or
 /// -1.
 void ship_btn_ctrl(GameLib& app, int ahead);
-/// Handles the confirm key: boards a vehicle, lands the airship or goes ashore.
+/// Handles the confirm key: boards the airship, lands it or goes ashore from the ship. The party
+/// boards the ship through an event.
 void GetOffShipCtrl(GameLib& app);
 /// Puts the party on foot after it has flown into a place through a warp for airships. The airship
 /// stays where it left the world map.

@@ -65,7 +65,8 @@ void draw_pad(GameLib& app, int alpha) {
               static_cast<float>(moved.ofsX - edge - sys.disp_size_ofs + 73),
               static_cast<float>(moved.ofsY + sys.screen_ofy + 340), kWhole,
               {.zoom = Vec2(size), .alpha = alpha});
-    // A finger can leave the picture and continue to steer.
+    // The touch area is larger than the picture, so that a finger can leave the picture and
+    // continue to steer.
     constexpr int kAround = 180;
     const PictureSize picture = SYSDAT::image_file_size[kPadSize];
     sys_key_req_num_tag(app, 0, 6);

@@ -7,7 +7,7 @@ struct GameLib;
 /// its current action. Both react to touch. Call in every frame, above the map.
 void VirtualPadDraw(GameLib& app);
 
-/// Returns the size of the pad in percent. There is also a large and a small pad.
+/// Returns the size of the pad in percent: 100, 120 for the large pad or 80 for the small one.
 int pad_size(const GameLib& app);
 /// Moves the pad by a number of pixels from its usual position. `key_pos_save` stores the new
 /// position.

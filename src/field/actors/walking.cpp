@@ -19,7 +19,7 @@
 namespace seirinki {
 namespace {
 
-/// The stored press, which is the only entry of its queue.
+/// The stored press of the direction keys (see `spc_key_set`).
 struct SpecialKey {
     std::int64_t &key, &frames, &repeats, &last;
 };
@@ -41,8 +41,8 @@ void restart(GameLib& app, std::int64_t key, int frames) {
     now.repeats = 0;
 }
 
-/// Extends the stored press when the same direction is pressed again. A sound is played at the
-/// limit.
+/// Extends the stored press because the same direction has been pressed again. Plays a sound if the
+/// press has reached its maximum length.
 void lengthen(GameLib& app, int step) {
     const SpecialKey now = push(app);
     now.frames += kCell / step;
@@ -99,16 +99,17 @@ void ply_pos_correct(GameLib& app, int num, int speed) {
     if (!beyond_x && !beyond_y) return;
     const Dot before = {beyond_x ? app.gchr_object_x[num] - beyond_x : app.gchr_x[num],
                         beyond_y ? app.gchr_object_y[num] - beyond_y : app.gchr_y[num]};
-    // On the grid for running, the player has to keep further away from beds and fences. Always
-    // moving to the previous grid position could trap a player between two of them permanently. At
-    // the edge of a hole, that position may be the hole.
+    // Try all positions on the grid around the player. The previous one alone isn't enough: on the
+    // grid for running, the player has to keep further away from beds and fences, and could be
+    // trapped between two of them permanently. At the edge of a hole, the previous position may be
+    // the hole.
     const int right = beyond_x ? speed : 0, down = beyond_y ? speed : 0;
     for (const Dot on : {Dot{0, 0}, Dot{right, 0}, Dot{0, down}, Dot{right, down}}) {
         const Dot at = {before.x + on.x, before.y + on.y};
         if (may_stand(app, num, at)) return move_character(app, num, at.x, at.y);
     }
-    // Between a wall and a character, there may only be room on the grid of the previous speed. The
-    // player leaves at the speed at which it arrived.
+    // Between a wall and a character, there may only be room on the grid of the previous speed. In
+    // that case, the player continues at the previous speed.
     int& now = app.sys->cel_move_cnt;
     const int pace_before = now == pace::runs ? pace::walks : pace::runs;
     const int step = kCell / pace_before;

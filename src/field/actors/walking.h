@@ -9,13 +9,13 @@ struct Dot;
 // Converts the player's keys to steps: in which direction, how fast, and on which grid.
 
 /// Returns the facing for this frame's direction keys, or -1 if there is none. `pressed` holds the
-/// keys that were just pressed. While the same keys are held, the facing stays the same. When the
-/// keys change, a key that was already held only counts as part of a diagonal.
+/// keys that were just pressed. While the same keys are held, the facing stays the same. A newly
+/// pressed key replaces the one that was already held, unless the two make a diagonal.
 int walking_direction(GameLib& app, std::int64_t pressed);
 
 /// Ends a walk that continues automatically after its key was released. Returns true if there was
-/// one. Such a walk stops at the edge of a hole or at a block; the player has to hold a key to go
-/// further.
+/// one. Such a walk stops at a ledge, at the edge of a hole or at a block; the player has to hold a
+/// key to go further.
 bool end_keeping_on(GameLib& app);
 
 /// Returns the player's speed in pixels per frame.
@@ -28,8 +28,8 @@ bool may_stand(GameLib& app, int num, Dot at);
 /// the character makes this step at its previous speed.
 void ply_pos_correct(GameLib& app, int num, int speed);
 
-// On slippery ground and at counters, a press of the direction keys stays stored for some frames
-// and changes the player's speed during that time. Only one press is stored at a time.
+// On slippery ground, a press of the direction keys stays stored for some frames and changes the
+// player's speed during that time. Only one press is stored at a time.
 enum class KeyQueue { push, shorten, clear };
 void spc_key_set(GameLib& app, std::int64_t key, int frames, KeyQueue what);
 void spc_key_init(GameLib& app);

@@ -138,8 +138,9 @@ void step_out(GameLib& app, int warp, int facing) {
     app.makParDat[1] += towards.y * way;
 }
 
-/// Whether a gate stops a party that is riding. A gate can only be passed in one direction: its
-/// facing determines which directions are blocked.
+/// Whether a one-way gate blocks the warp at a position. This only happens while the party rides a
+/// vehicle and `place::slide_fast` is set. The gate's facing determines which directions are
+/// blocked.
 bool shut_for_riders(const GameLib& app, Dot at) {
     constexpr int kGate = 2;
     constexpr int kShut[4][3] = {{2, 5, 6}, {3, 6, 7}, {0, 4, 7}, {1, 4, 5}};
@@ -181,7 +182,8 @@ void reset_scroll(GameLib& app) {
     app.scr_x = app.scr_y = -9999;
 }
 
-/// Moves the view along with the player, and resets what depended on the old view.
+/// Moves the view along with the player, and resets what depended on the old view. Also returns
+/// townspeople to their original positions.
 void follow_with_view(GameLib& app, int num, int x, int y) {
     app.scr_now_x = x;
     app.scr_now_y = y;

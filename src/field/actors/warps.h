@@ -28,14 +28,15 @@ int map_worp_chk(const GameLib& app, int x, int y);
 
 /// Returns one door for each scroll area of the map: the door in the visible area that leads there,
 /// directly or through other areas, or -1 if there is none. A locked door is only used if no other
-/// door leads there. The first area is outside and never has a door here.
+/// door leads there. The entry of area 0 is always -1. In a town, area 0 is the part outdoors.
 std::vector<int> doors_to_areas(const GameLib& app);
 
 /// Switches off the warp character.
 void worp_chr_clr(GameLib& app);
 bool isAirShipWorpType(const GameLib& app);
 
-/// Moves the player and its followers to a position on this map.
+/// Moves the player and its followers to a position on this map. If a closing iris has been
+/// requested (`efe_wait_pha`), does so only when the iris has closed.
 void chara_worp(GameLib& app, int x, int y, int facing);
 /// Returns the position where the party enters this map, or `otherwise` if the map has no entrance.
 Dot map_entrance(const GameLib& app, Dot otherwise);

@@ -24,7 +24,8 @@ namespace seirinki {
 namespace {
 
 constexpr int kSeaArea = 51;
-constexpr int kStep = 8;  ///< subtracted from both countdowns for each frame of walking
+/// Subtracted from `encounter_countdown` and `encounter_period` at each step.
+constexpr int kStep = 8;
 constexpr int kEncounterSound = 33;
 
 bool at_sea(const GameLib& app) { return on_world_map(app) && in_ship(app); }
@@ -94,7 +95,7 @@ struct Walked {
 Walked way_walked(const GameLib& app) {
     const int dx = std::abs(app.gchr_x[app.plyIdx] - app.ply_old_x);
     const int dy = std::abs(app.gchr_y[app.plyIdx] - app.ply_old_y);
-    constexpr double kUnit = 31.6;  ///< pixels
+    constexpr double kUnit = 31.6;  ///< pixels per unit of `length`
     const double dots = std::hypot(std::max(dx, 1), std::max(dy, 1));
     const int length = static_cast<int>(std::lround(dots / kUnit));
     const int step = std::max(1, kCell / std::max(1, app.sys->cel_move_cnt));
@@ -116,8 +117,8 @@ void call_enemies(GameLib& app) {
     if (get(app, place::option_move_mode) == 0) app.ippoEncWait = 1;
 }
 
-/// Whether the party still has steps without encounters, which it gets after loading a save. Uses
-/// up one of them, or two for a diagonal step.
+/// Whether the party still has steps without encounters. It gets a few of them if a save is loaded
+/// shortly before an encounter (see `continue_visit`). Uses up one, or two for a diagonal step.
 bool in_grace(GameLib& app, bool diagonal) {
     const int grace = get(app, place::encounter_grace);
     if (grace <= 0) return false;
@@ -125,8 +126,9 @@ bool in_grace(GameLib& app, bool diagonal) {
     return true;
 }
 
-/// Advances the encounter countdown by `steps` steps and returns whether an encounter became due.
-/// If the countdown ends, starts a new one and sets `steps` to the number of steps until then.
+/// Advances the encounter countdown by `steps` steps, each of which subtracts `step`. Returns
+/// whether an encounter became due. If the countdown ends, starts a new one and sets `steps` to the
+/// number of steps until then.
 bool count_down(GameLib& app, int step, int& steps) {
     bool reached = false;
     for (int i = 0; i < steps; ++i) {
@@ -141,8 +143,8 @@ bool count_down(GameLib& app, int step, int& steps) {
     return reached;
 }
 
-/// Returns the enemy group that attacks, or -1 if a repellent or the halved encounter rate prevents
-/// the battle.
+/// Picks the enemy group that attacks. Returns -1 if a repellent or the halved encounter rate
+/// prevents the battle.
 int choose_enemies(GameLib& app, bool half) {
     int group = GetMapMonsterGroup(app, area_to_fight(app));
     if (get(app, place::repel_steps) != 0 && !monster_lv_chk(app, area_underfoot(app))) group = -1;
@@ -220,14 +222,15 @@ void wear_effects_off(GameLib& app, int steps) {
     wear_off(app, place::treasure_sight_steps, kTreasureSight, steps);
 }
 
-/// Returns the number of objects of one kind on the battlefield, or -1 if there is no encounter
-/// area. Each row of the table contains the highest number and the kind. Stores the kind in `kind`.
+/// Returns how many chests, rocks or lumps of ore (depending on `table`) are on the battlefield, or
+/// -1 if there is no encounter area. The table has two cells for each area: the highest number, and
+/// the kind of these objects, which is stored in `kind`.
 int things_in_battle(GameLib& app, const List<int>& table, std::int8_t& kind, Count count) {
     const int area = area_to_fight(app);
     if (area < 0) return -1;
     kind = static_cast<std::int8_t>(table[2 * area + 1]);
     int things = table[2 * area];
-    constexpr int kStays = 75;  ///< percent
+    constexpr int kStays = 75;  ///< chance in percent that no further object is removed
     while (count == Count::drawn && things > 0 && srnd(app) % 100 >= kStays) --things;
     return things;
 }

@@ -17,7 +17,7 @@ void encounter_init(GameLib& app);
 /// one is due, and uses up items that last for a number of steps.
 void encounter_chk(GameLib& app);
 
-/// Returns the encounter area of a cell.
+/// Returns the encounter area of a cell, or -1 if the cell has no enemies.
 EncounterAreaNo monster_group_get(const GameLib& app, int x, int y);
 EncounterAreaNo area_underfoot(const GameLib& app);
 /// Returns the encounter area that random battles use: the area at the party's position, or a

@@ -156,7 +156,8 @@ void slide(GameLib& app, int num) {
     }
     const int wanted = slides ? app.ground_way[num] - 1 : app.gchr_move_muki[num];
     const Step both = step_towards(wanted);
-    // A character who slides diagonally into a wall continues along that wall.
+    // Nobody slides diagonally. A character who comes onto the ice diagonally slides to the left or
+    // right or, if the way there is blocked, up or down.
     for (const Step ahead : {Step{both.x, 0}, Step{0, both.y}}) {
         if (!ahead.x && !ahead.y) continue;
         const int way = ahead.x ? 1 - ahead.x : 2 + ahead.y;

@@ -14,8 +14,8 @@ namespace {
 
 constexpr int kTiles = 5000;
 constexpr int kEmpty = 0xffff;
-/// Index of the upper sheet's first tile in the table of ranks, for maps with whole tiles and for
-/// maps with quarter tiles.
+/// Index of the upper sheet's first tile in the table of land ranks, for maps with whole tiles and
+/// for maps with quarter tiles.
 constexpr int kUpperTiles = 1156, kUpperTilesOfParts = 1200;
 
 struct Size {
@@ -96,8 +96,8 @@ void read_plain_layer(const GameLib& app, MapKind kind, MapNo map, LayerCells& p
 }
 
 /// Stores a facility that the mini map marks. Facilities are values of 16 and above in the height
-/// layer. If a facility is two cells wide, advances `x` past the second cell, so that it is stored
-/// only once.
+/// layer. If a facility is two cells wide, advances `x` to the second cell, so that the facility is
+/// stored only once.
 void note_facility(GameLib& app, Size size, int& x, int y) {
     const int height = app.map_dat_height[x][y];
     constexpr int kFirstFacility = 16, kMost = 20;

@@ -6,7 +6,7 @@ namespace seirinki {
 struct GameLib;
 
 // Reads the layers of a map: tiles with their ranks (see tile_ranks.h), heights, scroll areas,
-// warps. Layers that the map doesn't have become empty, and a corrupted layer becomes empty ground.
+// warps. Layers that are missing or corrupted become empty.
 
 void gctrl_map_ptn_tbl_get(GameLib& app, MapNo map);  ///< base layer and its size
 void map_ex_ptn_tbl_get(GameLib& app, MapNo map);     ///< the layers above it, crossings, rails

@@ -64,7 +64,7 @@ void place_vehicles(GameLib& app) {
 /// party gets 1 to 4 steps without encounters.
 void continue_visit(GameLib& app) {
     if (get(app, place::enter_faded)) app.map_name_cancel = 1;
-    // Negative: the encounter has already happened.
+    // A negative countdown means that the encounter has already happened.
     const int countdown = get(app, place::encounter_countdown);
     const bool near = countdown >= 0 && countdown <= 3;
     if (near && !get(app, place::encounter_grace) && !get(app, place::repel_steps))

@@ -76,7 +76,7 @@ int tile_of(const GameLib& app, MapLayer::Source source, int x, int y) {
 /// the same layer as towns and other places, but they are drawn earlier, so that trees can cover
 /// them.
 bool lies_here(const MapLayer& layer, int tile) {
-    constexpr int kFirstPlace = 340;  // of content/pictures/w0_mapk_png.sheet
+    constexpr int kFirstPlace = 340;  // a tile of content/pictures/w0_mapk_png.sheet
     if (layer.source == MapLayer::roads) return tile < kFirstPlace;
     return layer.source != MapLayer::extra || tile >= kFirstPlace;
 }
@@ -132,9 +132,10 @@ void drawImageMap(GameLib& app, const MapLayer& layer, int tile, float x, float 
     const int rows = static_cast<int>(layer.parts->size());
     const int row = tile == kEmptyBase ? rows - 1 : tile;
     if (row < 0 || row >= rows) return;
-    // On the sheet, the quarters of most cells are stored as one piece, others as two columns. Each
-    // piece is trimmed slightly at its edges (see `inset`). Drawing neighbouring cells in pieces of
-    // the same height trims them equally, so that lines across them stay unbroken.
+    // Draw the whole cell at once if the sheet contains it in one piece. Otherwise, draw its left
+    // and its right half, and only divide a half into quarters if necessary. Each piece is trimmed
+    // slightly at its edges (see `inset`), so lines across neighbouring cells would be broken if
+    // the cells were drawn in pieces of different heights.
     const Array<int16_t, 4>& parts = (*layer.parts)[row];
     const auto stands = [&](int part) { return moved_tile(app, layer, part, app.sysTim) == part; };
     if (shown_whole(parts) && std::ranges::all_of(parts, stands)) {
@@ -174,7 +175,7 @@ SeenCells visible(const GameLib& app) {
             low(app.scr_y + app.scr_put_dot_size_y + more_y) + 1};
 }
 
-/// Returns the offset of the ground in this frame of an earthquake.
+/// Returns the offset of the ground in this frame of an earthquake, or no offset if there is none.
 DotOffset quake(const GameLib& app) {
     constexpr int kQuake = 7, kJumps = 6;
     if (app.efe_draw_flg != kQuake || app.efe_draw_time < 2) return {};
@@ -304,8 +305,8 @@ void draw_view(GameLib& app, int view) {
     }
     gctrl_scroll_map(app, app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr],
                      app.scr_put_dot_size_x, app.scr_put_dot_size_y);
-    // The zoom may just have changed, for example if a scene moves the view from a small room to a
-    // large area with a different zoom.
+    // Apply the current zoom. It may just have changed, for example if a scene moves the view from
+    // a small room to a large area with a different zoom.
     g2d_req_init(app, app.sys->layer_zoom[app.sys->cam_layer], -1);
     gctrl_scr_map_write(app, MapPass::ground);
     char_disp_sub2(app);
@@ -350,8 +351,9 @@ Cover cover_at(const GameLib& app, int x, int y, int feet) {
                shows(MapLayer::extra2, app.map_dat_put_k3_parts, row);
     };
     if (!covers(y)) return Cover::none;
-    // The covering object ends where its lower part touches the ground. Other tiles that it covers,
-    // such as the back of a cage behind its bars, aren't its lower part.
+    // Search downwards for the lower part of the covering object, which is where the object touches
+    // the ground. Skip tiles that the object itself covers, such as the back of a cage behind its
+    // bars.
     bool covered = stands(y);
     for (int row = (y / kHalf + 1) * kHalf; row < feet; row += kHalf) {
         covered = covered && stands(row) && covers(row);
@@ -443,7 +445,7 @@ bool darken_view(GameLib& app, const Colour& colour) {
 }
 
 void draw_tint(GameLib& app, const MapAir::Tint& tint) {
-    constexpr float kDark = 0.19F;  // opacity of the tint from which lights are visible
+    constexpr float kDark = 0.19F;  // lights are only visible if the tint is at least this opaque
     const float share = share_of_own_tint(app);
     if (tint.colour.a <= 0 || share <= 0) return;
     Colour colour = tint.colour;

@@ -31,7 +31,7 @@ bool draw_map_darkness(GameLib& app, const Colour& colour);
 /// Draws the coloured glow of the map's lights. Call after the darkness has been drawn.
 void draw_map_lights(GameLib& app);
 
-// Not called yet.
+// Not called yet: the function below.
 
 /// Draws black bars around the map when it is zoomed out.
 void OutAreaFillRect(GameLib& app);

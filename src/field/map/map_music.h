@@ -3,8 +3,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// Plays the map's music. If a script has requested other music, plays that instead, but only this
-/// time; 99 = silence.
+/// Plays the map's music. If a script has requested other music, plays that once instead; a request
+/// of 99 means silence.
 void map_bgm_req_set(GameLib& app);
 /// Stores the music (or silence) that a scene has requested, so that it continues after loading.
 /// Call before saving.

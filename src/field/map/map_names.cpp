@@ -20,7 +20,8 @@ namespace {
 
 enum NamePhase : int { kIdle, kStart, kShown, kFading };
 constexpr int kShownFrames = 150, kFadingFrames = 30, kDelayedFrames = 30;
-/// The name fades faster when a speaker's portrait appears, because it would cover the portrait.
+/// The displayed name of a place fades faster when a speaker's portrait appears, because it would
+/// cover the portrait.
 constexpr int kFadingForFace = 8;
 constexpr int kNoPlace = 999;
 
@@ -52,16 +53,17 @@ void show(GameLib& app) {
     app.map_name_cnt_ofs = 0;
 }
 
-/// Whether the name has only just appeared and has to wait. It waits until an event on arrival is
-/// over, unless that event shows the name itself. It always waits while a speaker's portrait is
-/// visible.
+/// Whether the displayed name of a place has only just appeared and has to wait. It waits until an
+/// event on arrival is over, unless that event shows the name itself. It always waits while a
+/// speaker's portrait is visible.
 bool waits_for_event(GameLib& app) {
     constexpr int kHardlySeen = 20;
     const bool alone = scene_runs(app) && !app.isTopMsgMapNameSet;
     return (alone || bup_disp_chk(app)) && app.sys->shown_name.age < kHardlySeen;
 }
 
-/// Removes the name and shows the mini map again, which would otherwise stay hidden.
+/// Removes the displayed name of a place and shows the mini map again, which would otherwise stay
+/// hidden.
 void stop_showing(GameLib& app) {
     MapNameEffectClear(app);
     MapNameReset(app);
@@ -164,12 +166,13 @@ void map_savplace2_chk(GameLib& app) {
 
 void draw_map_name(GameLib& app) {
     ShownName& name = app.sys->shown_name;
-    // The answers are shown at the same position.
+    // Don't draw the name of the place during a choice, because the answers are shown at the same
+    // position.
     if (name.text.empty() || app.scr_msg_wait == kForChoice) return;
     constexpr int kNight = 0x0c1436, kGold = 0xe8c66a, kPaleGold = 0xfff1c4;
     constexpr int kBand = 64, kTail = 160, kLine = 2, kSize = 34, kComing = 16;
 
-    // The name slides in from the left, and fades out in place.
+    // The name of the place slides in from the left, and fades out without moving.
     const int coming = std::min(++name.age, kComing);
     const int leaving = app.map_name_pha == kFading ? app.map_name_cnt : kFadingFrames;
     const int percent =
@@ -178,8 +181,8 @@ void draw_map_name(GameLib& app) {
     const int text_x = app.map_name_x + left - 3 * (kComing - coming);
 
     const int old_size = setFont(app, kSize);
-    // The band is dark up to the last letter, so that the name is readable on snow, and fades out
-    // after it.
+    // The band behind the name is dark up to the last letter, so that the name is readable on snow,
+    // and fades out after it.
     const int width = text_x - left + str_getWidth(app, name.text), ending = 60 * percent / 100;
     fillRectGradationRGB(app, left, top, width, kBand, kNight, kNight, 85 * percent / 100, ending,
                          1);

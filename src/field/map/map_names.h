@@ -10,19 +10,20 @@ struct GameLib;
 // Shows the name of a place for a few seconds when the party enters the place or changes floors in
 // it. The mini map is hidden during that time.
 
-/// Shows the name and fades it out. Call once per field frame, and after loading a map.
+/// Shows the name of the current place and fades it out. Call once per field frame, and after
+/// loading a map.
 void map_name_ctrl(GameLib& app);
-/// Draws the name over everything else.
+/// Draws the name of the place over everything else.
 void draw_map_name(GameLib& app);
 
-/// Shows the name if the place or floor has changed since a name was last shown.
+/// Shows the name of a place if the place or floor has changed since a name was last shown.
 void map_name_chk(GameLib& app, PlaceNo place, int floor);
 /// Call after a scene has moved the party within the map. Prevents the name of the new floor from
 /// being shown, unless `place::map_name_delay` has scheduled it.
 void map_name_idx2_reset(GameLib& app);
-/// Removes the name from the screen.
+/// Removes the name of the place from the screen.
 void MapNameEffectClear(GameLib& app);
-/// Stops showing the name and shows the mini map again.
+/// Stops showing the name of the place and shows the mini map again.
 void MapNameReset(GameLib& app);
 
 /// Returns the name of a place. Some places have a different name for each floor.

@@ -48,13 +48,13 @@ struct MapFrame {
     int x, y;
 };
 
-/// Opacity in percent.
+/// Returns the opacity of the mini map in percent.
 int opacity(const GameLib& app) {
     const int option = 10 * get(app, place::option_mini_map_opacity) + 10;
     return std::clamp(app.mini_map_alpha, 0, 255) * option / 255;
 }
 
-/// Draws a rectangle at a map position, clipped to the frame.
+/// Draws a rectangle on the mini map, clipped to the part that is shown (`frame`).
 void mini_map_point_draw(GameLib& app, const MapFrame& frame, int x, int y, int width, int height,
                          int colour) {
     const int left = std::max(x, frame.left), right = std::min(x + width, frame.left + frame.width);

@@ -17,8 +17,8 @@ int largest_mini_map(const GameLib& app);
 /// drawn.
 bool mini_map_draw(GameLib& app);
 
-/// Draws the mini map over the field, unless a menu, a shop or an event is open. It stays visible
-/// for two more frames when one of these opens.
+/// Draws the mini map over the field, unless a menu, a shop or an event is open. When a shop or an
+/// event begins, it stays visible for two more frames.
 void draw_field_mini_map(GameLib& app);
 
 /// Moves the party's marker on the world map to a place, or to the party's current place if `place`

@@ -58,8 +58,9 @@ void add_tint(GameLib& app, const SpotRecord& spot) {
 constexpr int kHalf = kCell / 2;
 
 void add_light(GameLib& app, const SpotRecord& spot) {
-    // The dark void around a floor stops light. With `flag` it begins at the floor's walls, which
-    // are drawn this many pixels narrower than half a cell.
+    // With `flag`, the spot is the dark area around a floor, which no light crosses. The walls to
+    // its left and right are drawn a little narrower than half a cell, so the dark area is this
+    // many pixels wider on both sides.
     constexpr int kNarrower = 7;
     const int beside = spot.flag ? kNarrower : 0;
     MapLightCtrl::Create(app, {spot.a, (spot.x + 256 * spot.to_x) * kHalf - beside,
@@ -118,7 +119,8 @@ std::vector<SpotRecord> spots_of(const GameLib& app, MapNo map) {
     if (!file.there()) return {};
     const int count = file.u16();
     if (static_cast<std::size_t>(count) * kRecord > file.left()) {
-        rt::log("the spots of map " + std::to_string(map) + " are damaged");
+        rt::log("the lights, weather and other effects of map " + std::to_string(map) +
+                " are damaged");
         return {};
     }
     std::vector<SpotRecord> spots;
@@ -172,7 +174,8 @@ void read_spots(GameLib& app, MapNo map) {
 }
 
 void read_air(GameLib& app) {
-    // Tints and weather change gradually, but a lamp would disappear suddenly.
+    // Tints and weather change gradually, but a lamp would disappear suddenly. So the lamps only
+    // change while the screen is covered.
     const bool lamps_too = screen_is_closed(app);
     if (lamps_too) MapLightCtrl::Clear(app);
     MapAir::change(app);

@@ -50,8 +50,8 @@ int16_t first_set(std::initializer_list<int16_t> values) {
     return 0;
 }
 
-/// Sets the bounds of land types that no tile has. They still need a value between those of their
-/// neighbours.
+/// Sets the bounds of land types that no tile has. Each needs a value between the bounds of the
+/// neighbouring types.
 void bound_missing_lands(GameLib& app) {
     auto& last = app.atrWlk;
     auto& count = app.atrWlkCnt;

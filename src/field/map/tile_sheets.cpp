@@ -124,7 +124,8 @@ void load_tile_sheet(GameLib& app, int image, const std::string& name) {
     std::ranges::stable_sort(blocks, std::ranges::greater{}, &Block::height);
     std::vector<std::int16_t> places;
     std::vector<rt::PicturePiece> pieces;
-    int x = 0, y = 0, next = 0;  // fills the new sheet row by row
+    // The new sheet is filled row by row. The next row begins at `next`.
+    int x = 0, y = 0, next = 0;
     for (const Block& block : blocks) {
         if (x + block.width() > kColumns) x = 0, y = next;
         next = std::max(next, y + block.height());

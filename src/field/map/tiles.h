@@ -13,8 +13,7 @@ void load_tile_sheets(GameLib& app, MapNo map);
 /// Returns the tile family of the current map (0 to 7), or -1 if it has none.
 int gctrl_map_png_idx_get(const GameLib& app);
 
-/// Load and free the sprite sheets of characters and objects. They are freed before a battle, for
-/// example.
+/// Load and free the sprite sheets of characters and objects.
 void map_chr_img_set(GameLib& app);
 void map_chr_img_free(GameLib& app);  ///< not called yet
 

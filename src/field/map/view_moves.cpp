@@ -17,8 +17,8 @@ constexpr int kWaitsForView = 3;  ///< value of `scr_msg_wait`
 
 Vec3 place_of(int x, int y) { return {static_cast<float>(x), static_cast<float>(y), 0}; }
 
-/// Whether the view is still moving at a constant speed. This movement has its own target, in
-/// fractions of pixels; eased movements have another one.
+/// Whether the view is still moving at a constant speed. `m_TargetViewPosition`, in fractions of
+/// pixels, is only the target of such movements; eased movements have another target.
 bool glides(const GameLib& app) {
     const Vec3 left = app.sys->m_TargetViewPosition - app.sys->m_ViewPosition;
     return left.x * left.x + left.y * left.y >= 1e-10F;
@@ -80,7 +80,8 @@ void wait(GameLib& app, MoveSlot& slot) {
 }
 
 /// Ends the path of a view. If the player is skipping text, `kEventView` has jumped to the end of
-/// its path, so the map has to jump there too.
+/// its path. The map usually scrolls along with this view step by step, so it has to be scrolled to
+/// the new position here.
 void end_way(GameLib& app, int view) {
     if (view == kEventView && get(app, place::skip_text)) {
         app.sys->m_ViewMoveX += app.scr_now_x - app.view_x;
@@ -168,7 +169,8 @@ bool bring_view_back(GameLib& app) {
     const int away = static_cast<int>(std::hypot(app.scr_now_x - home.x, app.scr_now_y - home.y));
     const bool sent = get(app, place::view_held) || IsViewMove(app);
     if (!sent || away == 0) return false;
-    // Moving quickly across two screens gives some players motion sickness.
+    // Only glide over a short distance, because moving quickly across two screens gives some
+    // players motion sickness.
     if (seen && away <= app.scr_put_dot_size_x) {
         app.view_spd = std::max(away / kFrames, kSlowest);
         CreateResetEventViewMove(app);

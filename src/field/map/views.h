@@ -30,8 +30,8 @@ void gctrl_scroll_map(GameLib& app, int xpos, int ypos, int width, int height);
 /// Returns the upper left corner for the current view that centres it on a cell, as far as the
 /// edges of the scroll area allow.
 Dot view_around(const GameLib& app, Dot cell);
-/// Moves the current view towards its target, at walking speed at most, unless the view has to
-/// jump.
+/// Moves the current view towards its target, at most at the party's speed, unless a script moves
+/// something or the view has to jump.
 void glide_to_target(GameLib& app);
 
 /// Makes the view follow the character `num` and jump to that character. If there are two views,
@@ -62,12 +62,13 @@ void follow_pinch(GameLib& app);
 /// default.
 bool end_zoom(GameLib& app, int time);
 
-/// Number of frames that the party takes to cross a cell.
+/// Number of frames that the party takes to cross a cell. The airship needs only half of `flies`,
+/// because it moves two steps in each frame.
 namespace pace {
 inline constexpr int walks = 10, runs = 6, on_world_map = 12, flies = 10;
 static_assert(
     kCell % walks == 0 && kCell % runs == 0 && kCell % on_world_map == 0 && kCell % flies == 0,
-    "a frame moves whole dots: with 9 one would walk as with 10, and meet enemies sooner");
+    "the party moves by whole pixels, so these numbers of frames must divide the size of a cell");
 }  // namespace pace
 /// Sets the party's speed depending on the map and on how the party travels (walking, running or
 /// flying).

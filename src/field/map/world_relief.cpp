@@ -18,8 +18,8 @@
 namespace seirinki {
 namespace {
 
-// Tile numbers from content/pictures/w0_map_png.sheet. The sprites of each land type are six cells
-// further right.
+// Tile numbers from content/pictures/w0_map_png.sheet. Some sprites, such as the large mountains,
+// exist once for each land type. Those of the next land type are `kNextLand` tiles further.
 enum Tile {
     kSeaTile = 60,
     kReef = 61,
@@ -170,8 +170,8 @@ float tone(const GameLib& app, int x, int y) {
             if (away < nearest && ground_at(app, x + dx, y + dy) != here) nearest = away;
         }
     }
-    // Where green land only touches sand or snow at a corner, the cell between them has an edge
-    // tile, which has no shade.
+    // A cell of sand or snow that touches green land only at a corner has an edge tile, which has
+    // no shade. So the opposite corner of that cell must not be shaded either.
     if (here != kNoLand && nearest == 2) nearest = 1;
     const float open = soft(std::sqrt(static_cast<float>(nearest)) / far);
     return here == kNoLand ? open : open * patch(app, x, y);
@@ -374,9 +374,9 @@ class Relief {
         for (const Standing& one : row_) {
             draw(one.tile, one.size, one.at, one.zoom);
             if (!only_) continue;
-            // Each sprite is clipped at whole pixels of its own, so its edge may be slightly
-            // outside the window. The window grows with every sprite, so that no sprite is visible
-            // beside the sprites in front of it.
+            // `trim` clips a sprite at whole pixels of the sheet, so the sprite can extend slightly
+            // beyond the window. Enlarge the window after each sprite, so that the next sprites,
+            // which are further in front, cover these edges.
             const Vec2 more(1.25F, 1.25F);
             only_->from = only_->from - more;
             only_->until = only_->until + more;
@@ -415,8 +415,8 @@ class Relief {
             draw(kPlants + static_cast<int>(mixed % kLooks), 1, place(x, y) + aside);
     }
 
-    /// Whether single trees stand in a cell beside a wood in snow. Unlike other woods, these have
-    /// no tiles for a thin edge.
+    /// Whether single trees stand in a cell beside a wood in snow. At the edges of other woods, the
+    /// map has tiles with single trees, but there are no such tiles for snow.
     bool frays(int x, int y, unsigned mixed) const {
         constexpr int kSnow = 25, kNothing = -1;
         const auto snowy = [&](int dx, int dy) { return wood(tile_at(app_, x + dx, y + dy)) == 2; };
@@ -534,7 +534,7 @@ class Relief {
         const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
         const bool left = sea(-1, 0), right = sea(1, 0);
         const bool low = sea(0, -1) || (sea(-1, -1) && !left) || (sea(1, -1) && !right);
-        // Large and small rocks alternate.
+        // The size is random, but every second rock tends to be larger.
         const float varied =
             0.6F * static_cast<float>(mixed >> 6 & 7) / 7 + 0.4F * static_cast<float>((x + y) % 2);
         const float step = low && !sea(0, 1) ? kStep * static_cast<float>(mixed >> 9 & 3) / 3
@@ -685,8 +685,8 @@ void draw_undergrowth(GameLib& app, Vec2 feet, Vec2 scroll) {
 }  // namespace
 
 void draw_world_before(GameLib& app, Vec2 feet, Vec2 scroll) {
-    // Draw the rows below again, but only where they hide the character. They look exactly as they
-    // did the first time.
+    // Draw the rows of cells below the character again, but only where they hide the character.
+    // They look exactly as they did the first time.
     constexpr int kReach = 2;
     const Vec2 kHead(-kCell / 2, -80), kShadow(kCell / 2, 6), at = feet - scroll;
     Relief relief(app, scroll, {at + kHead, at + kShadow});

@@ -14,9 +14,9 @@ struct CellRange {
 /// The image slot of the world's ground tiles. The same sheet contains the landscape sprites, such
 /// as trees and mountains.
 inline constexpr int kWorldSheet = 50;
-/// Returns the rectangle of the landscape sprite at `tile` on that sheet. The sprite is `wide` x
-/// `high` tiles large. Trims `edge` pixels off each side, so that the neighbouring sprite doesn't
-/// show.
+/// Returns the rectangle of the landscape sprite at `tile` on the sheet in `kWorldSheet`. The
+/// sprite is `wide` x `high` tiles large. Trims `edge` pixels off each side, so that the
+/// neighbouring sprite doesn't show.
 Cut landscape_cut(int tile, int wide, int high, int edge);
 
 /// Returns the tile to draw as the ground of a cell. Plains have large patches of shade, and

@@ -28,7 +28,7 @@ namespace {
 constexpr int kFadeSteps = 8, kReadKey = KEY_DIR_0 + 30;
 
 /// Returns the vertical offset of the panel while it slides in or out. The offset is negative,
-/// because the panel comes from above. The panel moves faster at first.
+/// because the panel comes from above. The panel moves faster the further away it is.
 float get_fade_ofsY(const GameLib& app) {
     constexpr float kHeight = 603;
     const int panel = app.menuFadeTime, ground = app.menuFadeTime2;

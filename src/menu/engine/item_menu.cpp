@@ -92,7 +92,8 @@ void ItemMenu::set_item_list(GameLib& app, int cursor) {
 }
 
 void ItemMenu::shown_again(GameLib& app) {
-    std::erase_if(marked_, [&](const MarkedPiece& piece) {  // a character wears it now
+    // Unmark pieces that a character now wears.
+    std::erase_if(marked_, [&](const MarkedPiece& piece) {
         return find_in_bag(app, piece.kind, piece.record) < 0;
     });
     set_item_list(app, list_.cursor());

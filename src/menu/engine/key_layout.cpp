@@ -21,7 +21,8 @@ int code_at(const GameLib& app, KeyCell at) {
     return at.column < rows[at.row].size() ? rows[at.row][at.column] : kNoButton;
 }
 
-/// Returns the cell that a link refers to, or the cell itself if it isn't a link.
+/// Some cells of a layout contain a link to another cell instead of a button. Returns the cell that
+/// a link leads to, or the cell itself if it isn't a link.
 KeyCell linked(const GameLib& app, KeyCell at) {
     for (int code = code_at(app, at); code >= kLink; code = code_at(app, at)) {
         at = {code % kLink, (code - (code >= kAcrossOnly ? kAcrossOnly : kLink)) / kLink};

@@ -12,8 +12,8 @@ struct GameLib;
 class PickList {
   public:
     static constexpr int kRowHeight = 52;
-    /// What happened to the list in a frame. `tapped` means that the player tapped a row without
-    /// the cursor.
+    /// What happened to the list in a frame. `tapped` means that the player tapped a row that the
+    /// cursor wasn't on.
     enum class Answer { nothing, moved, tapped, chosen };
 
     /// Sets up a list of `rows` rows, with the cursor on row `cursor`.

@@ -12,7 +12,8 @@
 namespace rt {
 namespace {
 
-/// With more short sounds than this at once, only noise is audible, so the oldest one is stopped.
+/// Maximum number of sounds that one player plays at the same time. More of them would only be
+/// heard as noise, so the oldest short sound is stopped.
 constexpr std::size_t kMostShortSounds = 24;
 
 }  // namespace
@@ -40,7 +41,7 @@ std::shared_ptr<const Clip> Clip::checked(std::shared_ptr<Clip> clip, const std:
     Decoder decoder(*clip);
     if (decoder.good()) clip->seconds_ = static_cast<float>(decoder.seconds());
     if (clip->seconds_ > 0) return clip;
-    log_once("not a sound: " + name);
+    log_once("not a readable sound: " + name);
     return nullptr;
 }
 
@@ -180,7 +181,8 @@ void Mixer::advance(double seconds) {
 }
 
 void Mixer::set_paused(bool paused) {
-    // The player may have left a silent game to turn on the sound, so try to open the device again.
+    // If the game had no sound device when it was paused, try to open one now: the player may have
+    // turned on the sound in the meantime.
     const bool silent = inside_->output == Output::device && inside_->device == 0;
     if (!paused && silent && inside_->look_again <= 0) inside_->open_device();
     const std::lock_guard hold(inside_->lock);

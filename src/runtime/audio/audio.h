@@ -36,7 +36,8 @@ class Clip {
 };
 
 /// Mixes the sound of all players and sends it to the sound device. In headless runs, or if no
-/// device is available, it mixes into memory instead, and `advance` moves its time forward.
+/// device is available, `advance` moves the sound forward in time instead, and only mixes it
+/// (into memory) after a call of `record`.
 class Mixer {
   public:
     /// Frames per second; a frame has a left and a right sample.
@@ -49,14 +50,14 @@ class Mixer {
     Mixer(const Mixer&) = delete;
     Mixer& operator=(const Mixer&) = delete;
 
-    /// Call once per frame. When mixing into memory, this advances the mix by `seconds`. It also
-    /// tries to reopen a lost device. A sound device keeps its own time.
+    /// Call once per frame. Tries to reopen a lost sound device. Without a device, this also
+    /// advances the sound by `seconds`; a device does so by itself.
     void advance(double seconds);
     /// Pauses or resumes all sound, for example when the window is hidden and shown again. When
     /// resuming without a device, it tries to open one.
     void set_paused(bool paused);
 
-    /// Starts recording the sound that is mixed into memory. `recording` returns it.
+    /// Starts recording the sound in memory. Has no effect while there is a sound device.
     void record();
     /// Returns the samples mixed since `record`, alternating left and right, from -1 to 1.
     const std::vector<float>& recording() const;
@@ -68,8 +69,8 @@ class Mixer {
     std::shared_ptr<Inside> inside_;
 };
 
-/// Plays one clip, which can loop, and any number of short sounds at the same time. The player's
-/// volume applies to all of them.
+/// Plays one clip, which can loop, and several short sounds at the same time. The player's volume
+/// applies to all of them.
 class Player {
   public:
     explicit Player(Mixer& mixer);
@@ -86,7 +87,8 @@ class Player {
     /// Plays the clip in a loop, starting at the position that the loop would have reached after
     /// `seconds`. The clip fades in within `rise` seconds.
     void loop_from(double seconds, float rise);
-    /// Returns how many seconds the clip has been playing.
+    /// Returns how many seconds the clip has been playing, plus the `seconds` with which
+    /// `loop_from` started it. Returns 0 if the clip isn't playing.
     double position() const;
     /// Stops the clip and all sounds started by `play_once`.
     void stop();

@@ -53,7 +53,7 @@ class Voice {
 
     void leave(float seconds) { leaves_ = true, glide_ = seconds; }
     bool leaves() const { return leaves_; }
-    /// Returns how many seconds the clip has been playing.
+    /// Returns how many seconds the clip has been playing, plus the `from` of the constructor.
     double position() const { return from_ + static_cast<double>(frames_) / Mixer::kRate; }
 
     /// Decodes the next samples for `add_to`. The mixer calls this without holding its lock.

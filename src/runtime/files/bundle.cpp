@@ -57,7 +57,8 @@ std::unique_ptr<Bundle> Bundle::open(const std::filesystem::path& file) {
         entry.start = reader.number(4);
         entry.size = reader.number(4);
         entry.name = reader.text(reader.number(2));
-        if (std::uint64_t{entry.start} + entry.size > reader.size()) return refuse("cut off");
+        if (std::uint64_t{entry.start} + entry.size > reader.size())
+            return refuse("the file ends too early");
         bundle->entries_.push_back(std::move(entry));
     }
     if (!reader.good()) return refuse("its list of files is damaged");

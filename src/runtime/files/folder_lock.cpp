@@ -29,7 +29,9 @@ bool is_held_here(int file) {
 
 }  // namespace
 
-// `call` only changes the modification time of the lock file, which both programs have open.
+// A second program can ask the one that has locked the folder to bring its window to the front. For
+// this, `call` changes the modification time of the lock file, and `called` detects the change in
+// the other program. Both programs keep the file open.
 
 FolderLock::FolderLock(const std::filesystem::path& folder) {
     std::error_code ignored;
@@ -68,7 +70,8 @@ bool FolderLock::called() {
 
 std::int64_t FolderLock::last_call() const {
     struct stat facts {};
-    if (file_ < 0 || fstat(file_, &facts) != 0) return heard_;  // disk not reachable: no call
+    // If the disk doesn't respond, return the previous time, which means that nobody has called.
+    if (file_ < 0 || fstat(file_, &facts) != 0) return heard_;
     return facts.st_mtim.tv_sec * 1'000'000'000 + facts.st_mtim.tv_nsec;
 }
 

@@ -6,8 +6,8 @@
 namespace rt {
 
 /// Locks a folder, so that only one program on this computer uses it at a time. The lock is
-/// released when the program ends, even after a crash. If the folder is not writable or its file
-/// system doesn't support locks, the folder never counts as locked.
+/// released when the program ends, even after a crash. If the lock file can't be created, or the
+/// file system doesn't support locks, the folder never counts as locked.
 class FolderLock {
   public:
     explicit FolderLock(const std::filesystem::path& folder);

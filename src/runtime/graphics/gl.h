@@ -25,8 +25,8 @@ enum class Kind { texture, buffer, vertex_array, framebuffer, renderbuffer, samp
 
 /// Returns the name of the graphics chip, or of the software renderer.
 std::string chip_name();
-/// Whether a graphics chip does the rendering. The software renderer supports the same features,
-/// but some of them take ten times as long.
+/// Whether a graphics chip does the rendering. Also true after `draw_as_chip(true)`. The software
+/// renderer supports the same features, but some of them take ten times as long.
 bool has_chip();
 /// Sets whether the software renderer draws everything in the same way as a graphics chip.
 void draw_as_chip(bool on);
@@ -63,13 +63,14 @@ unsigned number_of(const Texture& texture);
 /// image is drawn very small, because the software renderer compiles separate code for textures
 /// with mipmaps.
 void let_shrink(const Texture& texture, bool on);
-/// Whether the whole image is opaque. Only known after `name_of`.
+/// Whether the whole image is opaque. Call `name_of` first, because this is determined during the
+/// upload.
 bool is_opaque(const Texture& texture);
-/// Returns the smallest part of the area `within` that contains all its visible pixels. Both are
-/// fractions of the image, from the lower left corner.
+/// Returns the part of the area `within` that contains all its visible pixels, accurate to 16
+/// pixels. Both are fractions of the image, from the lower left corner.
 Rect shown_part(const Texture& texture, const Rect& within);
-/// Returns the scale (x, y) and offset (z, w) that convert coordinates in the whole image to
-/// coordinates in the rows that are in graphics memory.
+/// Graphics memory may contain only the first rows of an image. Returns the scale (x, y) and offset
+/// (z, w) that convert coordinates in the whole image to coordinates in these rows.
 Vec4 kept_rows(const Texture& texture);
 /// Returns the size of the whole image in graphics memory, which may be half the original size.
 std::pair<int, int> size_of(const Texture& texture);

@@ -100,8 +100,9 @@ class HeldKeys {
 
 /// Guesses whether an input method is composing text. Some input methods report only the confirmed
 /// text, but still pass on the key presses that compose it. So a letter key that produced no text
-/// means that the input method is still composing. In that state, Escape undoes the conversion,
-/// if there is one, and the next Escape deletes the typed letters.
+/// means that the input method is still composing. If the space key has already converted the typed
+/// letters to Japanese characters, Escape first undoes this conversion. The next Escape deletes the
+/// letters.
 class QuietComposing {
   public:
     /// Whether a key pressed during text input is meant for the input method. This can only be true

@@ -33,7 +33,7 @@ EGLDisplay find_display() {
     const EGLDisplay display = eglGetDisplay(EGL_DEFAULT_DISPLAY);
     if (ready(display)) return display;
     throw std::runtime_error(
-        "Drawing without a window needs EGL; on Debian: libegl1, libgl1-mesa-dri");
+        "Drawing without a window needs EGL. On Debian, install libegl1 and libgl1-mesa-dri.");
 }
 
 class Offscreen : public Output {
@@ -53,7 +53,7 @@ class Offscreen : public Output {
         if (count > 0) context_ = eglCreateContext(display_, config, EGL_NO_CONTEXT, version);
         if (context_ == EGL_NO_CONTEXT ||
             !eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, context_)) {
-            throw std::runtime_error("The graphics driver offers no OpenGL ES 3.0");
+            throw std::runtime_error("The graphics driver doesn't support OpenGL ES 3.0");
         }
         number_ = gl::new_context();
     }
@@ -68,7 +68,8 @@ class Offscreen : public Output {
     }
 
     void make_current() override {
-        // After a fork, the child process has a copy of everything that was drawn, but no current
+        // If the process ID has changed, this is the child process after a fork. It has a copy of
+        // everything that was drawn, but it has to open the display again and has no current
         // context.
         if (const pid_t now = getpid(); std::exchange(process_, now) != now) {
             display_ = find_display();
@@ -80,7 +81,8 @@ class Offscreen : public Output {
         gl::set_context(number_);
     }
 
-    /// Without this call, the driver would keep the buffers of every frame.
+    /// Displays nothing. `glFinish` is needed because the driver would otherwise keep the buffers
+    /// of every frame.
     void show(const Texture&) override { glFinish(); }
     int width() const override { return shown(width_); }
     int height() const override { return shown(height_); }

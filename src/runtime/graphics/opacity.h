@@ -18,8 +18,8 @@ class Opacity {
     /// Adds the next row of the image, from the top down.
     void take(const Rgba8* row);
 
-    /// Returns the smallest part of the area `within` that contains all its visible pixels, or the
-    /// whole area if no rows were added. `size` is the size of the image in pixels.
+    /// Returns the part of the area `within` that contains all its visible pixels, accurate to 16
+    /// pixels, or the whole area if no rows were added. `size` is the size of the image in pixels.
     Rect shown_part(const Rect& within, Vec2 size);
 
     bool whole = false;  ///< whether every pixel is opaque

@@ -27,7 +27,7 @@ class Output {
     virtual void set_text_input(bool, const Rect&) {}
     virtual void come_forward() {}
 
-    /// Everything that happened since the last call.
+    /// Everything that happened since the last call of `news`.
     struct News {
         std::vector<DeviceEvent> devices;
         std::vector<bool> focus;

@@ -47,7 +47,7 @@ void Pads::plug(int index, std::vector<DeviceEvent>& told) {
 }
 
 /// Reports that the gamepad was disconnected, which releases its buttons. If other gamepads are
-/// left, then reports that one is connected.
+/// still connected, reports afterwards that there is one.
 void Pads::unplug(SDL_JoystickID which, std::vector<DeviceEvent>& told) {
     const auto gone =
         std::ranges::find(pads_, SDL_GameControllerFromInstanceID(which), &Pad::device);

@@ -13,7 +13,7 @@ namespace rt {
 /// another one.
 class Pads {
   public:
-    /// Closes all gamepads. Call before SDL shuts down, because SDL would close them itself.
+    /// Closes all gamepads. Call before SDL shuts down, because SDL then frees them by itself.
     void close();
     /// If an event comes from a gamepad, appends the matching device events to `told`. Returns true
     /// if a button was used or a stick was pushed more than halfway.

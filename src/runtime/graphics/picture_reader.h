@@ -15,7 +15,7 @@
 
 namespace rt {
 
-/// Number of bytes to read from a file.
+/// Number of bytes to read from a file: only the start with the header, or all of them.
 inline constexpr std::size_t kHead = 64, kToEnd = std::string::npos;
 
 /// Multiplies a colour by its opacity.
@@ -50,7 +50,8 @@ struct ReadPicture {
     Opacity opacity{};
 };
 ReadPicture read_whole(const PngBytes& png, const Wanted& wanted, bool blue_first);
-/// Calls `read_whole` on a background thread. The result has no rows if the image is corrupted.
+/// Like `read_whole`, but for calls from background threads: only three of them read images at the
+/// same time, and the others wait. The result has no rows if the image is corrupted.
 ReadPicture read_beside(const PngBytes& png, const Wanted& wanted, bool blue_first);
 
 /// Reads the next `count` rows of an image and stores them in `rows` in reverse order, last row

@@ -65,7 +65,8 @@ bool Piece::fills_view() const {
 
 void Piece::drop_lens(bool figure) {
     constexpr float kFlat = 2e-4f, kFlatFigure = 0.3f;
-    const float unseen = figure ? 3 : 0.01f;  // slant in pixels from end to end
+    // A rotation that moves the ends of a piece by fewer pixels than this isn't visible.
+    const float unseen = figure ? 3 : 0.01f;
     if (!has_lens()) return;
     const Vec4 pivot = to_clip[3];
     float nearest = pivot.w, farthest = pivot.w;
@@ -94,7 +95,7 @@ Rect Piece::shown_part() const {
         if (own.uv.x <= low->uv.x && own.uv.y <= low->uv.y) low = &own;
         if (own.uv.x >= high->uv.x && own.uv.y >= high->uv.y) high = &own;
     }
-    Vec3 right = high->position, up = low->position;  // the other two corners
+    Vec3 right = high->position, up = low->position;  // the other two corners, found below
     for (std::uint32_t i = 0; i < part.count; ++i) {
         const Vertex& own = corner(i);
         if (own.uv.x > low->uv.x && own.uv.y < high->uv.y) right = own.position;
@@ -156,7 +157,8 @@ bool Piece::shrinks(Vec2 size) const {
         pixels = triangle;
         texels = area((b.uv - a.uv) * size, (c.uv - a.uv) * size);
     }
-    constexpr float kMostTexels = 2.6f * 2.6f;  // per pixel; up to this, mipmaps aren't needed
+    // Texture pixels per screen pixel. Up to this number, mipmaps aren't needed.
+    constexpr float kMostTexels = 2.6f * 2.6f;
     return texels > pixels * kMostTexels;
 }
 

@@ -21,8 +21,8 @@ struct Piece {
     Vec2 view;  ///< size of the camera's view in pixels
 
     const Parameters::Value* value(std::string_view name) const;
-    Colour colour() const;           ///< "_Color"
-    const Texture* picture() const;  ///< "_MainTex", or null
+    Colour colour() const;           ///< the parameter "_Color"
+    const Texture* picture() const;  ///< the parameter "_MainTex", or null
 
     /// Whether its texture is drawn without a tint.
     bool is_white() const;

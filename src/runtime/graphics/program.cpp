@@ -12,7 +12,7 @@ void attach(GLuint program, GLenum kind, std::string_view head, std::string_view
     glShaderSource(name, 2, texts, lengths);
     glCompileShader(name);
     glAttachShader(program, name);
-    glDeleteShader(name);  // it is deleted with the program
+    glDeleteShader(name);  // the driver keeps the shader until the program is deleted
 
     GLint done = 0;
     glGetShaderiv(name, GL_COMPILE_STATUS, &done);

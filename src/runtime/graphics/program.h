@@ -27,7 +27,7 @@ struct Program {
     GLint seconds;
     GLint light;
     GLint colour;
-    GLint part;  ///< which part of the texture is drawn
+    GLint part;  ///< location of the parameter that selects a part of the texture
     std::vector<Parameter> parameters;
 };
 

@@ -7,8 +7,9 @@
 namespace rt {
 
 // The software renderer is several times faster for shaders that only multiply textures and
-// colours. But in that case, the driver mixes up values that are passed to the fragment shader in
-// the same slot. `centroid` gives `tint` a slot of its own.
+// colours. But for these shaders, it mixes up values that the vertex shader passes to the fragment
+// shader in the same slot. `centroid` gives `tint`, the vertex colour multiplied by `_Color`, a
+// slot of its own.
 const std::string_view kVertexCode = R"(#version 300 es
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 uv;
@@ -70,6 +71,9 @@ void main() { result = texture(_MainTex, at).a * tint; }
 /// Draws text. The atlas stores the distance to the glyph's edge as opacity, with 0.5 on the edge.
 /// `_GradientScale` is the distance in atlas pixels between opacity 0 and 1. Dilations and widths
 /// are fractions of half that distance.
+///
+/// The strokes of small letters are only about one pixel wide. A stroke that lies between two
+/// pixels would make each of them only half as bright, so `thin_strokes` widens it a little.
 constexpr std::string_view kDistanceText = R"(
 uniform float _GradientScale;
 uniform float _FaceDilate;
@@ -154,10 +158,10 @@ constexpr std::array<std::string_view, 1> kCalmModel{"_Cutoff"};
 constexpr std::array<std::string_view, 3> kCalmFighter{"_Cutoff", "_LineAlpha", "_DissolveLevel"};
 constexpr std::array kTextDefaults{Default{"_GradientScale", Vec4(16)}};
 
-// Shaders whose names start with "db" or "zw0" are for draw requests: db = blending (0 = normal, 1
-// = additive), bi = with a texture, co = the texture is a font atlas. The prefix zw0 means that the
-// shader doesn't write depth. Draw requests are drawn in order, so none of these shaders tests
-// depth anyway.
+// Shaders whose names start with "db" or "zw0" are for the 2D drawing functions of `src/render`. In
+// these names, db stands for the blending (0 = normal, 1 = additive), bi for a texture, and co for
+// a font atlas as the texture. The prefix zw0 means that the shader doesn't write depth. 2D
+// pictures are drawn from back to front, so none of these shaders tests depth anyway.
 const std::array kShaders{
     Shader{"db0bi0", kPlain},
     Shader{"db1bi0", kPlain, Blend::additive},

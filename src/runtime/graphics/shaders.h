@@ -28,7 +28,8 @@ struct Shader {
     std::string_view white = {};
     /// Names of parameters. If all of them are 0, the shader gives the same result as "picture".
     std::span<const std::string_view> calm = {};
-    /// Default values of parameters. Without an entry here, `_Color` is white and all others are 0.
+    /// Default values of parameters. Without an entry here, `_Color` is white, `_MainTex_ST`
+    /// selects the whole texture, and all others are 0.
     std::span<const Default> defaults = {};
 
     Vec4 otherwise(std::string_view parameter) const;

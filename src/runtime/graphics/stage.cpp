@@ -41,7 +41,8 @@ void set_blend(Blend blend) {
 /// Whether an object is scaled to zero. Figures do this to hide unused faces and hands.
 bool is_nothing(const Mat4& to_world) { return to_world[0] == Vec4(0) || to_world[1] == Vec4(0); }
 
-/// Mirroring an object reverses the winding order of its triangles.
+/// Sets which side of triangles is hidden. If the object is mirrored, the sides are swapped,
+/// because mirroring reverses the winding order of its triangles.
 void set_cull(Cull cull, const Mat4& to_world) {
     if (cull == Cull::none) return glDisable(GL_CULL_FACE);
     glEnable(GL_CULL_FACE);
@@ -174,7 +175,8 @@ Stage::Seen Stage::look_at(Renderer& renderer, const Mat4& to_camera) const {
             own};
 }
 
-/// Returns the sum of all lights that reach a position in the world and affect the current camera.
+/// Returns the sum of the ambient light and of all lights that reach a position in the world and
+/// affect the current camera.
 Vec4 Stage::light_at(const Vec3& place) const {
     Vec4 sum(ambient_.r, ambient_.g, ambient_.b, 1);
     for (const Light* light : lights_) {
@@ -203,8 +205,10 @@ void Stage::clear_margins(const std::vector<Camera*>& cameras) {
 /// Fills the margins around a view that is smaller than the image with a blurred and darkened
 /// continuation of its edge.
 void Stage::continue_picture(const Rect& view) {
-    constexpr float kSeen = 0.002F;   // narrower margins are rounding errors
-    constexpr float kStretched = 50;  // with less, buttons further inside would appear as blotches
+    constexpr float kSeen = 0.002F;  // narrower margins are rounding errors
+    // How much the edge is stretched. With a smaller factor, the margins would also show parts of
+    // the image further inside, and buttons there would appear as blotches.
+    constexpr float kStretched = 50;
     const float beside[] = {view.x, view.y, 1 - view.x - view.w, 1 - view.y - view.h};
     if (std::ranges::all_of(beside, [](float share) { return share < kSeen; })) return;
     const int width = picture_->width(), height = picture_->height();
@@ -308,9 +312,9 @@ void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
 }
 
 void Stage::draw_in_software(const Piece& piece, bool figure) {
-    // Where a piece that isn't `is_straight` touches a part of the image, the software renderer
-    // also draws all other pieces in that part slowly. Flushing before the first such piece makes
-    // it finish the earlier pieces quickly.
+    // If a piece that isn't `is_straight` overlaps a part of the image, the software renderer also
+    // draws all other pieces in that part slowly. Flushing before the first such piece makes the
+    // renderer finish the earlier pieces quickly.
     if (!piece.is_straight() && !std::exchange(crooked_, true)) glFlush();
     constexpr std::uint32_t kSquare = 6;
     const Mesh::Part& part = piece.part;
@@ -433,7 +437,7 @@ void Stage::rehearse(bool loading) {
         Way{"db0bi1co0", 1, 16, 12, 0.5F},
         Way{"db0bi1co0", 1.5F, 16, 12, 0.5F},
         Way{"picture", 1.5F, 16, 16, 0.5F},
-        // Used in places and battles.
+        // Combinations used on maps and in battles.
         Way{"picture", 1, 12, 12},
         Way{"picture", 1, 12, 12, 0.5F},
         Way{"picture", 1.5F, 12, 12},
@@ -472,7 +476,7 @@ void Stage::rehearse(bool loading) {
         aim_at(*target, Vec2(way.width, way.height) * way.scale);
         Parameters own;
         own.set("_MainTex", picture);
-        own.set("_Last", picture);  // for "dissolve"
+        own.set("_Last", picture);  // only used by the shader "dissolve"
         own.set("_Color", Vec4(1, 1, 1, way.opacity));
         draw(whole_, whole_.parts[0], Material(way.shader), own, Mat4(1));
     }
@@ -495,7 +499,7 @@ const Stage::Programs& Stage::programs(const std::string& name) {
     Programs& programs = known->second;
     if (!is_new) return programs;
     programs.shader = find_shader(name);
-    if (!programs.shader) log("no shader is called " + name);
+    if (!programs.shader) log("there is no shader called " + name);
     try {
         if (programs.shader) programs.any = build(*programs.shader, programs.shader->code);
         if (programs.shader && !programs.shader->white.empty() && !gl::has_chip()) {

@@ -38,9 +38,9 @@ class Stage : public Painter {
               const Material& material);
     /// Compiles shader code before it is needed. Drivers, especially the software renderer, compile
     /// code for each combination of shader and settings on first use, which would delay that frame.
-    /// Call once per frame: each call draws one combination for the title screen into an invisible
-    /// texture. If `loading`, while a loading indicator is shown, the call draws all remaining
-    /// combinations.
+    /// Call once per frame: each call draws one of the combinations that the title screen uses into
+    /// an invisible texture. If `loading` is set, because a loading indicator is shown, a single
+    /// call draws all remaining combinations, including those of maps and battles.
     void rehearse(bool loading);
 
     float margin_light = 0;  ///< see `Machine::set_margin_light`
@@ -77,18 +77,20 @@ class Stage : public Painter {
 
     std::shared_ptr<Texture> picture_;
     std::shared_ptr<Texture> spare_;  ///< target for the next image effect
-    /// Copies of the image, each smaller than the one before.
+    /// Copies of the finished frame, each half as large as the one before. The last one is used for
+    /// the blurred margins beside the frame.
     std::array<std::shared_ptr<Texture>, 5> coarse_;
     std::shared_ptr<Texture> white_;
     Mesh whole_;  ///< a rectangle that covers the whole target, for `blit`
     struct Programs {
         const Shader* shader = nullptr;
         std::shared_ptr<Program> any;
-        std::shared_ptr<Program> white;  ///< for pieces without a tint
+        std::shared_ptr<Program> white;  ///< faster; for pieces that keep their texture's colours
     };
     KeptGround ground_;  ///< only used by software rendering
     std::map<std::string, Programs, std::less<>> programs_;
-    /// By code; only for shaders without default values.
+    /// Compiled programs by their shader code, so that shaders with the same code can share them.
+    /// Shaders with default values for their parameters (`Shader::defaults`) are not included.
     std::map<std::string_view, std::shared_ptr<Program>> shared_;
     std::size_t rehearsed_ = 0;  ///< number of combinations tried so far
     int compiler_rests_ = 0;     ///< frames until the driver's compiler is released
@@ -98,8 +100,10 @@ class Stage : public Painter {
     bool grouped_ = false;  ///< whether the scene has any `SortGroup`
     Colour ambient_;
     std::vector<Seen> seen_;
-    /// The depth buffer is only attached when a piece needs it. It is cleared at that point if it
-    /// is `forgotten`.
+    /// The depth buffer of the target, which is only attached when a piece needs it:
+    /// - forgotten = not attached yet; cleared when it is attached
+    /// - kept = not attached yet; keeps its content
+    /// - ready = attached
     enum class Depth { forgotten, kept, ready };
     Depth depth_ = Depth::forgotten;
     const Texture* target_ = nullptr;

@@ -18,7 +18,8 @@ namespace rt {
 struct Texture::Memory {
     Image waiting;       ///< the image, until it is first drawn
     PictureFile file{};  ///< or the file that contains the image
-    /// Pieces of the file's image, sorted by upper edge; empty = the whole image.
+    /// The rectangles of the file's image from which the texture is assembled, sorted by upper
+    /// edge. Empty if the texture shows the whole image.
     std::vector<PicturePiece> pieces{};
     std::future<ReadPicture> ahead{};  ///< result of reading the file in the background
     OpacityParts parts{};              ///< source of an opacity-only texture
@@ -27,7 +28,7 @@ struct Texture::Memory {
     gl::Name framebuffer{};
     gl::Name deep_framebuffer{};  ///< like `framebuffer`, but with a depth buffer
     gl::Name depth{};
-    bool copies = false;   ///< whether it has mipmaps
+    bool copies = false;   ///< whether the texture has mipmaps
     bool shrinks = false;  ///< whether the software renderer currently uses the mipmaps
     bool half = false;     ///< whether graphics memory contains the half-size copy
     Opacity opacity{};     ///< only for images from a file
@@ -218,7 +219,8 @@ void make_rows(int width, int rows) {
 
 /// Uploads the parts that were added to an opacity-only texture, or all parts if `fresh`.
 void take_parts(const Texture& texture, bool fresh) {
-    // Not a power of two, because the software renderer would compile separate code for that size.
+    // Not a power of two, because the software renderer would compile separate code for textures
+    // whose width and height are powers of two.
     constexpr int kStep = 192;
     Texture::Memory& memory = texture.memory();
     std::vector<OpacityPart> parts = memory.parts(fresh);

@@ -124,7 +124,7 @@ class Window : public Output {
     HeldKeys keys_;
     QuietComposing composing_;
     Pads pads_;
-    std::vector<SDL_FingerID> fingers_;  ///< by touch slot; 0 = unused
+    std::vector<SDL_FingerID> fingers_;  ///< the finger in each touch slot; 0 = unused
     int number_ = 0;
     bool first_news_ = true;
     double frame_time_ = 1.0 / 60;
@@ -155,7 +155,8 @@ Window::Window(const MachineSettings& settings) : shape_file_(settings.window) {
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     if (driver == "offscreen" || driver == "dummy") {
         SDL_Quit();
-        throw std::runtime_error("No display was found. --headless plays without one.");
+        throw std::runtime_error(
+            "No display was found. The option --headless runs the game without one.");
     }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -305,7 +306,8 @@ void Window::set_text_input(bool on, const Rect& place) {
 void Window::come_forward() {
     SDL_RestoreWindow(window_);
     SDL_RaiseWindow(window_);
-    SDL_FlashWindow(window_, SDL_FLASH_UNTIL_FOCUSED);  // if the desktop prevents raising it
+    // In case the desktop doesn't let the window come to the front.
+    SDL_FlashWindow(window_, SDL_FLASH_UNTIL_FOCUSED);
 }
 
 Vec2 Window::pixel(float x, float y) const {
@@ -321,8 +323,8 @@ Output::News Window::news() {
     News news;
     if (std::exchange(first_news_, false)) look_for_touchscreen(news);
     for (SDL_Event event; SDL_PollEvent(&event);) take(event, news);
-    // When a desktop restores all its windows at once, only the one with the keyboard focus
-    // resumes.
+    // When a desktop restores all its windows at once, the game only resumes if its window has the
+    // keyboard focus.
     if (!(SDL_GetWindowFlags(window_) & SDL_WINDOW_INPUT_FOCUS)) std::erase(news.pause, false);
     note_shape();
     // Desktops don't count gamepad input as activity and would turn off the screen.
@@ -459,7 +461,7 @@ void Window::look_for_touchscreen(News& news) {
 std::unique_ptr<Output> open_window(const MachineSettings& settings) {
     try {
         return std::make_unique<Window>(settings);
-    } catch (const TooOld&) {  // the software renderer supports OpenGL ES 3.0
+    } catch (const TooOld&) {  // try again with the software renderer, which supports OpenGL ES 3.0
         constexpr const char* kSoftware = "LIBGL_ALWAYS_SOFTWARE";
         if (getenv(kSoftware)) throw;
         setenv(kSoftware, "1", 1);

@@ -73,7 +73,7 @@ struct HttpRequest::Transfer {
 std::size_t HttpRequest::Transfer::take(char* data, std::size_t, std::size_t count, void* self) {
     Transfer& transfer = *static_cast<Transfer*>(self);
     if (transfer.bytes.size() + count > transfer.limits.bytes) {
-        transfer.error = "the answer is too long";
+        transfer.error = "the server's answer is too long";
         return 0;
     }
     const auto* first = reinterpret_cast<const std::byte*>(data);
@@ -123,7 +123,7 @@ HttpRequest::HttpRequest(const std::string& address, HttpLimits limits)
     : transfer_(std::make_unique<Transfer>()) {
     if (curl().library) transfer_->waker = curl().multi_init();
     if (!transfer_->waker) {
-        transfer_->error = curl().library ? "libcurl doesn't start" : "libcurl is missing";
+        transfer_->error = curl().library ? "libcurl can't be started" : "libcurl is missing";
         transfer_->done = true;
         return;
     }

@@ -38,8 +38,8 @@ struct Font::Pictures {
     };
     std::ifstream file;
     std::vector<Picture> all;
-    std::vector<std::uint32_t> placed;  ///< in order of first use
-    std::size_t told = 0;               ///< number of these that have been passed to the atlas
+    std::vector<std::uint32_t> placed;  ///< indices in `all`, in order of first use
+    std::size_t told = 0;               ///< how many entries of `placed` the texture already has
     int shelf = 0;  ///< height of a row in the atlas, which is the height of the tallest image
     int pen_x = 0, pen_y = 0;
 
@@ -79,7 +79,7 @@ Font::Font(const std::filesystem::path& path) : pictures_(std::make_shared<Pictu
     std::ifstream& file = pictures_->file;
     file.open(path, std::ios::binary);
     const auto head = take<FontFile::Head>(file);
-    if (head.mark != FontFile::kMark) throw std::runtime_error("is no font of this game");
+    if (head.mark != FontFile::kMark) throw std::runtime_error("isn't a font file of this game");
     std::streamoff start = sizeof head + std::streamoff{head.glyphs} * sizeof(FontFile::Glyph);
     pictures_->all.reserve(std::min(head.glyphs, 0xffffu));  // the count may be corrupted
     for (std::uint32_t i = 0; i < head.glyphs; ++i) {
@@ -92,12 +92,12 @@ Font::Font(const std::filesystem::path& path) : pictures_(std::make_shared<Pictu
         if (glyph.width == 0) continue;
         picture.width = glyph.width + 2 * kMarginDots;
         picture.height = glyph.height + 2 * kMarginDots;
-        if (picture.width > kAtlasWidth) throw std::runtime_error("has a glyph without measure");
+        if (picture.width > kAtlasWidth) throw std::runtime_error("has a glyph that is too wide");
         start += std::streamoff{picture.width} * picture.height;
         pictures_->shelf = std::max(pictures_->shelf, picture.height);
     }
     if (file.seekg(0, std::ios::end).tellg() != start) {
-        throw std::runtime_error("has pictures of another size than it says");
+        throw std::runtime_error("doesn't have the size that its header requires");
     }
     atlas_ = std::make_shared<Texture>(
         kAtlasWidth, std::max(pictures_->height_for_all(), 1),

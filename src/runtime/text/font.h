@@ -61,7 +61,7 @@ class Font {
     /// Returns the top left corner of a glyph's ink in the atlas, y down. Call right before drawing
     /// the glyph, because this adds the glyph to the atlas if necessary.
     Vec2 place(const Glyph& glyph) const;
-    /// Returns the material for drawing glyphs. The same ink always gives the same material.
+    /// Returns the material for drawing glyphs in a certain style. Equal styles share one material.
     const std::shared_ptr<Material>& material(const TextInk& ink);
 
   private:

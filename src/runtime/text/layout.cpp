@@ -147,8 +147,9 @@ std::size_t line_end(Line all, std::size_t first, float room) {
 
 bool is_hiragana(char32_t c) { return c >= U'ぁ' && c <= U'ん'; }
 
-/// Whether a phrase ends between two characters, where a reader would pause: after a punctuation
-/// mark, or where a new word follows the hiragana at the end of a word.
+/// Whether a phrase ends between two characters, where a reader would pause: at a punctuation mark
+/// or bracket, or after a hiragana if the next character isn't one. "お" and "ご" belong to the
+/// word after them, so they don't end a phrase.
 bool phrase_ends(char32_t before, char32_t after) {
     if (hangs(after)) return false;
     if (opens(after)) return !opens(before);
@@ -171,9 +172,9 @@ std::size_t letters_left(Line all, std::size_t from) {
 }
 
 /// Returns the best end for a line that can't extend past `end`. This is the end of a sentence or
-/// phrase, if there is one after the first third of the line. Quotations are not broken if they
-/// begin after the first third or end on this line. Also avoids leaving a single short word on the
-/// last line.
+/// phrase, if there is one after the first third of the line. Never ends a line inside a quotation
+/// that fits on it completely, or inside one that begins after the first third of the line. Also
+/// avoids leaving a single short word on the last line.
 std::size_t phrase_end(Line all, std::size_t first, std::size_t end) {
     if (end >= all.size() || all[end].letter == '\n') return end;
     constexpr std::size_t kShortWord = 4;

@@ -9,7 +9,8 @@
 namespace rt {
 
 enum class AlignX { left, centre, right };
-/// `middle` and `midline` centre the lines of text; `baseline` centres their baselines.
+/// `middle` and `midline` mean the same: the lines of text are centred. `baseline` centres their
+/// baselines.
 enum class AlignY { top, middle, bottom, midline, baseline };
 
 /// A text and its formatting. The text can contain the tags <size=N>, <color=#RRGGBB> and <u> with

@@ -24,7 +24,8 @@ class PathIndex : public Component {
     std::vector<std::string> missing;
 
   private:
-    std::unordered_map<std::size_t, std::vector<Handle<Object>>> objects_;  ///< by hash of the name
+    /// The objects by the hash of their names.
+    std::unordered_map<std::size_t, std::vector<Handle<Object>>> objects_;
     bool known_ = false;
 };
 

@@ -68,8 +68,8 @@ class Box : public Component {
     /// As fractions of the parent, from its lower left corner.
     Vec2 anchor_min{0.5f}, anchor_max{0.5f};
     Vec2 pivot{0.5f};  ///< the reference point for `position`, as a fraction of the box
-    /// Offset from the anchor to the pivot; in a larger anchor, it starts at the point given by
-    /// `pivot`.
+    /// Offset from the anchor to the pivot. If the anchor is a rectangle, the offset starts at a
+    /// point inside the anchor: `pivot` as a fraction of the anchor.
     Vec2 position{0};
     /// Size of the box minus size of the anchor; the size itself if the anchor is a point.
     Vec2 stored_size{0};

@@ -31,7 +31,6 @@ class Listeners {
     std::vector<Function> functions_;
 };
 
-/// A button that can be pressed.
 class Button : public Touchable {
   public:
     /// How the button looks while it is held. With `animation`, other components handle this.
@@ -39,7 +38,7 @@ class Button : public Touchable {
 
     bool interactable = true;
     Transition transition = Transition::none;
-    SpritePtr held_sprite;  ///< used with `swap`
+    SpritePtr held_sprite;  ///< shown while the button is held, if `transition` is `swap`
     /// The image that shows the button's state; the object's own image if not set.
     Handle<Image> face;
     Listeners<> on_click;

@@ -18,7 +18,8 @@ class Canvas : public Renderer {
     /// The size for which the contents are designed. This area is always fully visible. If the
     /// image has a different aspect ratio, the canvas is larger in one direction.
     Vec2 reference{1136, 640};
-    /// Shows only this canvas; without a camera, the canvas ignores pointers.
+    /// The camera that shows this canvas and nothing else. Without a camera, the canvas ignores
+    /// pointers.
     Handle<Camera> camera;
 
     /// Returns the current width and height.

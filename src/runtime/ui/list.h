@@ -12,7 +12,8 @@ namespace rt::ui {
 /// arrangement on the view's content.
 class VirtualList : public Component {
   public:
-    /// An existing row. Its slot in `rows` never changes.
+    /// An object that shows a row of the list. When the object is reused for another row of the
+    /// list, `index` changes, but the object's position in `rows` stays the same.
     struct Row {
         int index = -1;  ///< −1 while the row is unused
         Handle<Object> object;

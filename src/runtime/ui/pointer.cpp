@@ -26,7 +26,7 @@ Object* taker(Object* object, Touchable::Kind kind) {
     return object;
 }
 
-/// Returns the distance that an object can follow a pointer dragging it along `way`.
+/// Returns how far an object can follow a pointer that drags it by `way`.
 float followed(const Object& object, Vec2 way) {
     float farthest = 0;
     for (const auto& component : object.components()) {
@@ -53,7 +53,7 @@ void tell(const Handle<Object>& object, Touchable::Kind kind,
 }
 
 /// Returns the object under a pixel if it takes input, or null. Sets the canvas of `pointer` and
-/// its position there.
+/// its position on that canvas.
 Object* find_hit(const Scene& scene, Vec2 pixel, Pointer& pointer) {
     std::vector<Canvas*> canvases = scene.running<Canvas>();
     std::erase_if(canvases, [](const Canvas* canvas) {
@@ -160,7 +160,8 @@ bool Pointers::slips(const Track& track, Vec2 pixel) const {
            glm::distance(track.canvas->point_of(pixel), track.start) < kFingerSlip;
 }
 
-/// Notifies the objects that the pointer has left or entered.
+/// Calls `left` for objects that are no longer under the pointer, and `entered` for those that it
+/// has just reached.
 void Pointers::hover(Track& track, Object* hit) {
     std::vector<Handle<Object>> under;
     for (Object* object = hit; object; object = object->parent()) {
@@ -202,8 +203,8 @@ bool Pointers::near_last_press(Vec2 pixel) const {
 void Pointers::press(Track& track, Object* hit, Vec2 pixel) {
     const bool meant = is_meant(hit, pixel);
     const double now = scene().clock.real_now;
-    // The second half of a double click isn't an early tap, because it was meant for an object that
-    // no longer exists.
+    // Don't treat the second half of a double click as an early tap. It was meant for the object
+    // that the first half pressed, and that object may have closed since.
     const bool again = now - last_press_.time < 2 * kTimeToRead && near_last_press(pixel);
     if (!again || hit) early_tap_.reset();
     if (meant) {
@@ -220,9 +221,10 @@ void Pointers::press(Track& track, Object* hit, Vec2 pixel) {
     tell(track.press, Touchable::kPresses, &Touchable::pressed, track.pointer);
 }
 
-/// Returns the object that the pointer has started to drag: the innermost one that can follow the
-/// movement. An object above the pressed one needs a longer movement, unless a mouse finds no other
-/// object to drag.
+/// Returns the object that the pointer has started to drag: the innermost one that can move in the
+/// pointer's direction. The pointer has to move by at least `kFingerSlip` first. `kSlip` is enough
+/// for the object that was pressed and, with a mouse, for the innermost draggable object under the
+/// pointer.
 Object* Pointers::what_follows(const Track& track) const {
     const Vec2 way = track.pointer.point - track.start;
     for (Object* object = track.drag.get(); object; object = object->parent()) {

@@ -20,7 +20,7 @@ inline constexpr double kTimeToRead = 0.3;
 struct Pointer {
     int id = -1;      ///< slot of the touch; −1 for the mouse
     Vec2 point{0};    ///< position on the canvas
-    Vec2 moved{0};    ///< distance moved on the canvas since the previous frame
+    Vec2 moved{0};    ///< distance moved on the canvas since the previous frame, if pressed
     float wheel = 0;  ///< in notches; up is positive
     Canvas* canvas = nullptr;
 };
@@ -54,7 +54,7 @@ class Touchable : public Component {
     // kWheel
     virtual void wheeled(const Pointer&) {}
 
-    /// Returns the time when it was last shown, in `Clock::real_now`.
+    /// Returns when the component was last shown, as a value of `Clock::real_now`.
     double shown_since() const { return shown_since_; }
 
   protected:
@@ -81,7 +81,7 @@ class PointerEvents : public Touchable {
     void left(const Pointer&) override { call(on_exit); }
 
   protected:
-    void hidden() override { call(on_exit); }  // the pointer will be released elsewhere
+    void hidden() override { call(on_exit); }  // a hidden object doesn't receive `left`
 
   private:
     /// `function` is a copy, because the function may remove itself.
@@ -93,7 +93,8 @@ class PointerEvents : public Touchable {
 /// Passes touch and mouse input to the canvases of its scene. A scene needs only one of these.
 class Pointers : public Component {
   public:
-    /// If set, used instead of the devices of the scene's machine.
+    /// If set, input is read from these devices instead of those of the window that shows the
+    /// scene.
     const Devices* devices = nullptr;
 
     /// Returns the pixel position of the last press.

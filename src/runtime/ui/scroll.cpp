@@ -151,7 +151,7 @@ void ScrollView::drag_ended(const Pointer&) {
     on_drag.call(false);
 }
 
-/// Ends a drag, because the finger will be lifted elsewhere.
+/// Ends a drag, because a hidden view isn't notified when the finger is lifted.
 void ScrollView::hidden() {
     if (!dragging_) return;
     stop();

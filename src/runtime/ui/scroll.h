@@ -36,7 +36,8 @@ class ScrollBar : public Touchable {
 
     float value_ = 0;
     float length_ = 1;
-    /// Offset from the pointer's position to the value when the handle was pressed.
+    /// Difference between the value and the pointer's position when the handle was pressed, so that
+    /// the handle doesn't jump to the pointer.
     float grip_ = 0;
 };
 

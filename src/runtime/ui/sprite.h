@@ -29,9 +29,9 @@ struct Sprite {
 };
 using SpritePtr = std::shared_ptr<const Sprite>;
 
-/// Cuts a sprite out of a texture. `place` is in pixels from the top left of an image of size
-/// `listed`, which is the size that the list of sprites was written for; 0 means the texture's own
-/// size. Anything outside the texture is cut off.
+/// Cuts a sprite out of a texture. `place` is the part to cut out, in pixels from the top left. If
+/// `place` was written for an image of a different size than the texture, `listed` is the size of
+/// that image; 0 means the texture's own size. Anything outside the texture is cut off.
 SpritePtr cut_sprite(std::shared_ptr<Texture> texture, const Rect& place, std::string name = {},
                      Vec2 listed = Vec2(0), const Sprite::Edges& edges = {});
 

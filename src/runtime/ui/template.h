@@ -24,8 +24,9 @@ struct TemplateFile;
 
 /// Reads screens written in XML; docs/screens.md describes the format.
 ///
-/// Templates are kept on a shelf, where nothing runs; clone them into a scene to use them. An error
-/// in a file is logged once with its line number, and the file is treated as missing.
+/// The templates are stored in a scene of their own in which nothing runs; clone them into a live
+/// scene to use them. An error in a file is logged once with its line number, and the file is
+/// treated as missing.
 class Templates {
   public:
     Templates(const Resources& resources, std::shared_ptr<Font> font);

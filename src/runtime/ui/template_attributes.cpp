@@ -46,7 +46,7 @@ template <int count>
 glm::vec<count, float> numbers(const std::string& value) {
     const std::vector<std::string> words = words_of(value);
     if (words.size() == 1) return glm::vec<count, float>(number(words[0]));
-    if (words.size() != count) complain("row of " + std::to_string(count) + " numbers", value);
+    if (words.size() != count) complain("list of " + std::to_string(count) + " numbers", value);
     glm::vec<count, float> numbers;
     for (int i = 0; i < count; ++i) numbers[i] = number(words[static_cast<std::size_t>(i)]);
     return numbers;
@@ -55,7 +55,7 @@ glm::vec<count, float> numbers(const std::string& value) {
 bool yes(const std::string& value) {
     if (value == "yes") return true;
     if (value == "no") return false;
-    complain("yes or no", value);
+    complain("valid value; expected yes or no", value);
 }
 
 /// Reads a colour in the format "#RRGGBB" or "#RRGGBBAA".
@@ -64,7 +64,7 @@ Colour colour(const std::string& value) {
     const char* end = value.data() + value.size();
     const bool digits = value.starts_with('#') && (value.size() == 7 || value.size() == 9) &&
                         std::from_chars(value.data() + 1, end, bits, 16).ptr == end;
-    if (!digits) complain("colour like #ffcc00", value);
+    if (!digits) complain("colour; expected a value like #ffcc00", value);
     return value.size() == 7 ? colour_of_argb(0xff000000 | bits)
                              : colour_of_argb(bits >> 8 | bits << 24);
 }
@@ -76,7 +76,7 @@ Colour colour(const std::string& value) {
 template <class T>
 T& part(Object& object) {
     T* found = object.get<T>();
-    if (!found) throw std::runtime_error("this element has no use for that attribute");
+    if (!found) throw std::runtime_error("this element doesn't support the attribute");
     return *found;
 }
 
@@ -108,13 +108,13 @@ void set_align(Object& object, const std::string& value) {
         else if (word == "baseline")
             text.align_y = AlignY::baseline;
         else
-            complain("alignment", word);
+            complain("alignment such as left, centre or top", word);
     }
 }
 
 void set_outline(Object& object, const std::string& value) {
     const std::vector<std::string> words = words_of(value);
-    if (words.empty()) complain("outline like 0.08 #101430", value);
+    if (words.empty()) complain("outline; expected a value like 0.08 #101430", value);
     TextInk& ink = part<Text>(object).ink;
     ink.outline = number(words[0]);
     if (words.size() > 1) ink.outline_colour = colour(words[1]);
@@ -122,7 +122,7 @@ void set_outline(Object& object, const std::string& value) {
 
 void set_shadow(Object& object, const std::string& value) {
     const std::vector<std::string> words = words_of(value);
-    if (words.size() != 3) complain("shadow like 0.05 -0.05 #00000080", value);
+    if (words.size() != 3) complain("shadow; expected a value like 0.05 -0.05 #00000080", value);
     TextInk& ink = part<Text>(object).ink;
     ink.shadow = {number(words[0]), number(words[1])};
     ink.shadow_colour = colour(words[2]);
@@ -302,8 +302,8 @@ void place_element(Object& object, const TemplateReader::Attributes& attributes)
     Box& box = part<Box>(object);
     const auto pivot = std::ranges::find(attributes, "pivot", &TemplateReader::Attribute::name);
     if (pivot != attributes.end()) box.pivot = numbers<2>(pivot->value);
-    // For each axis: distance from the lower edge, distance from the upper edge, length, and
-    // position of the middle.
+    // Names of the attributes for each axis: distance from the lower edge, distance from the upper
+    // edge, length, and the offset that is added to the position.
     constexpr std::string_view kNames[2][4] = {{"left", "right", "w", "x"},
                                                {"bottom", "top", "h", "y"}};
     for (const int side : {0, 1}) {

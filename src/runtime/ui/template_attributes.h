@@ -15,7 +15,7 @@ struct TemplateError : std::runtime_error {
 // These functions define the meaning of tags and attributes. All of them throw std::runtime_error
 // for unknown names and invalid values.
 
-/// Adds the components for its tag to a new object.
+/// Adds the components that belong to `tag` to a new object.
 void begin_element(Object& object, const std::string& tag, TemplateReader& reader);
 void set_attribute(Object& object, const std::string& name, const std::string& value,
                    TemplateReader& reader);

@@ -47,7 +47,8 @@ std::string filled_in(std::string_view text, const Attributes& values) {
         }
         const std::string* value = find(values, text.substr(0, length));
         if (!value)
-            throw std::runtime_error("nobody gives $" + std::string(text.substr(0, length)));
+            throw std::runtime_error("there is no value for $" +
+                                     std::string(text.substr(0, length)));
         result += *value;
         text.remove_prefix(length);
     }
@@ -128,18 +129,20 @@ void TemplateReader::build_children(pugi::xml_node node, const Scope& scope, Obj
     }
 }
 
-/// Builds the block named by an include element. The block's own attributes are default values for
-/// its "$name" parameters, which the include element can override. All other attributes of the
-/// include element are applied to the block's element. The contents of the include element replace
-/// the block's <slot/>, or are added at the end of the block's element.
+/// Builds the block named by an include element. A block's file contains a root element with the
+/// default values of the block's "$name" parameters, and inside it the element to build. Attributes
+/// of the include element replace the default values. If the block has no parameter with an
+/// attribute's name, the attribute is set on the built element instead. The contents of the include
+/// element replace the block's <slot/>, or are added at the end of the built element.
 Object& TemplateReader::include(pugi::xml_node node, const Scope& scope, Object* parent,
                                 const Attributes& more) {
     constexpr int kDeepest = 20;
-    if (++depth_ > kDeepest) throw std::runtime_error("blocks include each other without end");
+    if (++depth_ > kDeepest)
+        throw std::runtime_error("these blocks include each other in a circle");
     Attributes given = attributes_of(node, scope.values);
     for (const Attribute& attribute : more) set(given, attribute);
     const std::string* block_name = find(given, "block");
-    if (!block_name) throw std::runtime_error("an include names its block");
+    if (!block_name) throw std::runtime_error("<include> needs the attribute \"block\"");
     const TemplateFile& file = templates_.file(folder_ + "blocks/" + *block_name);
     const pugi::xml_node block = file.xml.document_element();
     Scope inner{file, attributes_of(block, scope.values), node, &scope};
@@ -197,7 +200,7 @@ void TemplateReader::resolve(Object& root) {
     for (const Link& link : links_) {
         Object* found = Mapper(link.from).maybe(link.path);
         if (!found) found = Mapper(root).maybe(link.path);
-        if (!found) throw TemplateError(link.where + "there is no " + link.path);
+        if (!found) throw TemplateError(link.where + "there is no object " + link.path);
         link.use(*found);
     }
 }

@@ -45,7 +45,7 @@ class TemplateReader {
         Attributes values;
         /// The include element whose contents replace the block's <slot/>.
         pugi::xml_node included{};
-        const Scope* outer = nullptr;  ///< the scope of those contents
+        const Scope* outer = nullptr;  ///< the scope of the contents of `included`
         mutable bool slot_used = false;
     };
     struct Link {

@@ -9,7 +9,7 @@ struct GameLib;
 namespace seirinki::XdGUI {
 
 /// A condition of a battler (an ailment, a guard, a raised stat …), as shown on the battler's
-/// panel. The numbers are patterns of set_006, or -1 for none.
+/// panel. The numbers refer to images on the sheet set_006; -1 = no image.
 struct ConditionIcon {
     int icon = -1;
     int ground = -1, arrow = -1;  ///< only for raised and lowered stats

@@ -25,16 +25,17 @@ int GameSpeed(const GameLib& app);
 std::vector<int> ActQueTblData(const GameLib& app);  ///< not called yet
 inline constexpr int kIsTarget = 0x100;
 
-// Functions for the formations screen of a battle. `SetJinkeiPos` moves the party into the selected
-// formation; `BtlJinkeiEnd` closes the screen when the player confirms a formation.
+// Functions for the formations screen of a battle. `SetJinkeiPos` previews the selected formation.
+// When the player confirms a formation, `BtlJinkeiEnd` makes it the active one and closes the
+// screen.
 inline void SetJinkeiPos(GameLib& app, int jinkeiID) { BtlJinkeiChange(app, jinkeiID); }
 using seirinki::BtlJinkeiEnd;
 
 // The result screen
 
-/// A newly learned skill whose banner is sliding in. `number` counts the character's own new
-/// skills, `first_number` those of all members before; `slide` is the distance that the banner
-/// still has to move.
+/// A newly learned skill whose banner is sliding in. `number` is the skill's position among the
+/// character's own new skills, `first_number` is the number of new skills of all members before
+/// this one, and `slide` is the distance that the banner still has to move.
 struct LearnedSkill {
     int party_slot, number, first_number, slide, skill;
 };

@@ -29,7 +29,7 @@ bool IsChartDraw(const GameLib& app, int chart, int charaID) {
         return false;
     }
     // No chart interrupts the first two battles of the story. Each of the following battles
-    // explains one feature.
+    // explains at most one feature.
     const int battles = get(app, place::battles_won);
     switch (chart) {
         case CHART_BTL_START:

@@ -20,7 +20,7 @@ bool between(EItemType first, EItemType type, EItemType last) {
     return first <= type && type <= last;
 }
 
-/// Returns the items of a kind that the party has, from supplies to valuables.
+/// Returns the party's items of one kind. `type` is a value from `MenuSupplies` to `MenuValuables`.
 HaveItems held(const GameLib& app, EItemType type) {
     switch (type) {
         case MenuSupplies:

@@ -23,13 +23,13 @@
 namespace seirinki {
 namespace {
 
-/// The effects of items, by their numbers in the item table.
+/// Numbers that the item table uses for the effects of items.
 enum Effect : int {
     kHeal = 1,
     kHealEp = 11,
     kHealBoth = 21,
     kHealBothEnd = 24,
-    kRaise = 38,  ///< from here on, one number per stat
+    kRaise = 38,  ///< the first of seven effects, one for each stat
     kRaiseFour = 45,
     kRaisePoints = 46,
     kRaiseTwo = 47,
@@ -215,8 +215,8 @@ FieldUse see_for(GameLib& app, Place steps, std::string_view text) {
     return works_for(app, steps, kCells, text);
 }
 
-/// Whether there is a closed treasure box to show on the minimap. On a map that contains several
-/// places, boxes outside of all these places don't count.
+/// Whether there is a closed treasure box to show on the minimap. Some maps contain several places.
+/// On these maps, only boxes that belong to the current place count.
 bool box_is_left(GameLib& app) {
     const int map = get(app, place::map);
     for (int box = 0; box < get_map_item_cnt(map); ++box) {
@@ -227,7 +227,7 @@ bool box_is_left(GameLib& app) {
 }
 
 /// Whether the monsters here are too strong for the repellent, which only keeps weaker monsters
-/// away. In a hall without monsters, the monsters of the map's first area are checked instead.
+/// away. If the party is outside all encounter areas, the map's first area is checked instead.
 bool stronger_ones_live_here(const GameLib& app) {
     const EncounterAreaNo area = area_of_statue(app);
     return area >= 0 && monster_lv_chk(app, area);

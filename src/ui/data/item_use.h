@@ -18,7 +18,7 @@ enum class EItemUseCommand : int {
 struct ItemUse {
     EItemUseCommand command = EItemUseCommand::ErrNonUse;
     std::string message;   ///< up to three lines
-    bool use_all = false;  ///< no pieces of the item are left
+    bool use_all = false;  ///< no pieces of the item are left; always false for a field item
 };
 
 inline constexpr int kUseAll = 0;
@@ -31,13 +31,14 @@ ItemTarget GetItemTarget(int item);
 bool raises_stats(int item);
 /// Whether an item permanently raises a stat other than maximum HP and EP.
 bool raises_other_stats(int item);
-/// Returns the number of ways to use an item: 2 (one piece or all) if several pieces can be used at
-/// once, else 1.
+/// Returns the number of ways to use an item on a party member: 2 (one piece or all) if several
+/// pieces can be used at once, else 1.
 int ItemUseTabMax(int item);
 
-/// Uses up to `count` pieces of an item on the character in a party slot, or on the whole party if
-/// the item affects all members. Pieces that would have no effect aren't used up. Afterwards
-/// `menuChrHealFlg` contains the slots that were healed.
+/// Uses up to `count` pieces of an item (all with `kUseAll`) on the character in a party slot, or
+/// on the whole party if the item affects all members. Of a field item, it uses only one piece.
+/// Pieces that would have no effect aren't used up. Afterwards `menuChrHealFlg` contains the slots
+/// that were healed.
 ItemUse itemUse(GameLib& app, int party_slot, int item, int count = 1);
 
 }  // namespace seirinki

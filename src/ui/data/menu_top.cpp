@@ -18,7 +18,8 @@
 namespace seirinki::XdGUI::Bridge::Menu {
 namespace {
 
-constexpr int kFadeFrames = -8;  ///< negative while the background fades out
+/// Start value of the counters that fade a menu's background out (menu/menu_ground.h).
+constexpr int kFadeFrames = -8;
 
 }  // namespace
 
@@ -60,7 +61,7 @@ int MissionNoneEndTab(const GameLib& app) {
 }
 
 std::array<std::string, 2> GetNowQuestText(const GameLib& app) {
-    // The time after the end of the story. Its text comes after the texts of the 68 quests.
+    // The row for the time after the end of the story. It follows the rows of the 68 quests.
     constexpr int kAfterStory = 68;
     int now = 0;
     for (int row = 0; row <= kAfterStory; ++row) {

@@ -19,8 +19,8 @@ enum class Entry : int { missions = 2, roulette = 3, quests = 5 };
 /// Whether an entry has news: a mission reward to collect, a free offer in the star stone shop, or
 /// a finished sub-quest to report.
 bool IsNewNotice(const GameLib& app, Entry entry);
-/// Returns the tab of missions to open first: the first one with an unfinished mission, else the
-/// last.
+/// Returns the tab of missions to open first: the first one with a mission whose reward hasn't been
+/// taken, else the last.
 int MissionNoneEndTab(const GameLib& app);
 
 /// Returns the next destination of the story, and what to do there.
@@ -33,8 +33,8 @@ std::string GetCharWordText(const GameLib& app);
 int GetItemUseType(int item);
 
 /// Whether the background of a menu is still fading in. If the player presses back during that
-/// time, the menu closes as soon as it has appeared. The pages of the title ignore the press, but
-/// it doesn't quit the game either.
+/// time, the menu closes as soon as it has appeared. Screens opened from the title don't close. The
+/// press has no effect there, so it doesn't open the question about leaving the game either.
 bool comes(const GameLib& app);
 /// Closes all screens of the main menu, of the title, or of a page over the field, and fades out
 /// the background behind them. Does nothing elsewhere, because the engine handles the back key

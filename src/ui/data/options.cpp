@@ -39,8 +39,8 @@ enum Id : int {
 };
 constexpr int kGaugeFrom = 100;  ///< an option with at least this many values is shown as a gauge
 
-/// Returns where an option is stored, or an empty place for an option that only opens another
-/// screen.
+/// Returns where an option is stored, or an empty place for an option without a value of its own,
+/// such as the one that resets the volumes.
 Place place_of(int option) {
     const int byte = GDAT::sys_sav_tbl[option];
     return byte < 0 ? Place{} : place::sys_byte(byte);

@@ -10,8 +10,8 @@ struct GameLib;
 // Options are identified by their number, 0 to 38. The difficulty can't be seen or changed from the
 // title.
 
-/// Returns the current value of an option. If the stored value is too large, returns the option's
-/// last value.
+/// Returns the current value of an option. If the stored value is too large, first replaces it with
+/// the highest value that the option has.
 int GetOptionItemValue(GameLib& app, int option);
 std::string_view GetOptionButtonText(GameLib& app, int option);
 
@@ -21,7 +21,8 @@ namespace XdGUI::Bridge::Option {
 /// `spc_setting_flg` and clears it.
 enum Setting : int {
     OPT_SETTING_NON,
-    OPT_SETTING_VOL_RESET,     ///< ask whether to reset the volumes, then set this option to 1
+    /// Ask whether to reset the volumes. If the player agrees, set the same option to 1.
+    OPT_SETTING_VOL_RESET,
     OPT_SETTING_VOL_RESET_OK,  ///< the volumes were reset
     OPT_SETTING_PAD,           ///< open the pad settings
     OPT_SETTING_TITLE_ERR,     ///< this option can't be changed from the title
@@ -29,8 +30,8 @@ enum Setting : int {
 
 /// Changes an option, writes it to disk immediately, and applies it.
 void SetOptionDat(GameLib& app, int option, int value);
-/// Applies an option without storing it. Use this while a gauge is dragged, because writing to disk
-/// takes longer than a frame.
+/// Changes and applies an option without writing it to disk. Use this while a gauge is dragged,
+/// because writing takes longer than a frame, and call `store_system_record` afterwards.
 void try_option(GameLib& app, int option, int value);
 
 // The rows of the options screen. Some rows are headings: they have a negative number instead of an

@@ -15,7 +15,7 @@ struct SaveLoadDat {
         int character, level;
     };
     bool save_ok = false;  ///< the slot has a save that can be loaded
-    bool damaged = false;  ///< the save is corrupted
+    bool damaged = false;  ///< the save is corrupted; the one before it may still be loaded
     bool locked = false;   ///< the slot can't be read at the moment
     std::string clear_save_mark;
     int gold = 0, gcoin = 0;

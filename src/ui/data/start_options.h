@@ -10,7 +10,7 @@ struct GameLib;
 namespace seirinki::XdGUI::Info::Start {
 
 int Max();
-/// The state of this screen, stored in `startOptionIdx`.
+/// The state of the screen that shows these options, stored in `startOptionIdx`.
 enum State : int { closed, asks, confirmed };
 /// Opens the screen and resets the difficulty to normal.
 void Begin(GameLib& app);
@@ -20,8 +20,8 @@ std::string_view GetValue(GameLib& app, int row);
 struct Explanation {
     std::string_view heading, sentence;
 };
-/// Returns the explanation of a row's current value. The row after the last option explains how to
-/// start the game.
+/// Returns the explanation of a row's current value. For the row after the last option, which
+/// starts the game, it says where the options can be changed later.
 Explanation GetSetumei(GameLib& app, int row);
 
 /// Selects the next or previous value of a row, and wraps around at the ends.

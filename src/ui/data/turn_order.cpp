@@ -68,7 +68,7 @@ std::vector<int> next_turns(const GameLib& app) {
             order.push_back(battler);
     };
     for (const int battler : app.btl_act_order_tbl) add(battler);
-    // Then add the battlers that are too slow to be in that table.
+    // Then add the battlers that are too slow to be in `btl_act_order_tbl`.
     for (int i = 0; i < queue_length(app); ++i) add(app.btl_act_que_tbl[i]);
     return order;
 }

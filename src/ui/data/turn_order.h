@@ -16,8 +16,10 @@ struct CharQueData {
     int battler = -1;
     int chrIconID = -1;  ///< the party member, -1 for all other battlers
     int monIconID = -1;  ///< the enemy's picture
-    float ofsX = 0;      ///< distance that it still has to slide, in places
-    bool isTurnChg = false;
+    /// Number of places that the icon still has to slide. If `isTurnChg` is true, the distance from
+    /// 0 to 1 that it has already slid.
+    float ofsX = 0;
+    bool isTurnChg = false;  ///< a new turn has begun, so the icon moves up by one place
     bool isTarget = false;
 };
 CharQueData face_of(const GameLib& app, int battler);

@@ -56,8 +56,6 @@ void UiArrow::UpdateAnime() {
     if (IsSelected) Image->colour.a = Common::pulse(Driver::FrameCount(app));
 }
 
-// UiButtonArrow
-
 UiButtonArrow::UiButtonArrow(GameLib& app, rt::Object& object, int id) : UiButton(app, object, id) {
     find(left_, "scroll_L_sc_button");
     find(right_, "scroll_R_sc_button");
@@ -120,8 +118,6 @@ void UiButtonArrow::SetGrayDown(bool isGrayDown) {
     }
 }
 
-// UiButtonArrowOnly
-
 UiButtonArrowOnly::UiButtonArrowOnly(GameLib& app, rt::Object& object, int id)
     : UiButton(app, object, id, {.isBtnText = false}),
       m_arrowBasePosX(rt::ui::box_of(object).position.x) {}
@@ -135,8 +131,6 @@ void UiButtonArrowOnly::Run() {
 void UiButtonArrowOnly::ArrowPosReset() {
     if (Root()) rt::ui::box_of(*Root()).position.x = m_arrowBasePosX;
 }
-
-// UiPage
 
 UiPage::UiPage(rt::Object& object, int id) : root_(object) {
     Id = id;

@@ -35,8 +35,9 @@ class UiButtonArrow : public UiButton {
 
     bool isActiveNonArrowDraw = false;  ///< keeps the arrows hidden when the button gets the focus
 
-    /// Always false. Otherwise the first press of the confirm key after touch input would also
-    /// press this button, and change the value that the player has just set by touch.
+    /// Whether a tap has marked this button, so that the first press of the confirm key presses it.
+    /// Always false here, because the press would change the value that the player has just set by
+    /// touch.
     bool IsMarked() const override { return false; }
 
     void Run();  ///< call once per frame
@@ -79,7 +80,7 @@ class UiButtonArrowOnly : public UiButton {
     float m_arrowBasePosX = 0;
 };
 
-/// The indicator of one page. The indicator of the open page shows a check mark.
+/// A small mark that stands for one page. The mark of the open page shows a check mark.
 class UiPage : public ISelectable {
   public:
     UiPage(rt::Object& object, int id);

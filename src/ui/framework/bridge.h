@@ -11,13 +11,13 @@ namespace rt::ui {
 class Button;
 }
 
-/// The only interface between the engine and the screens. The engine uses it to open, replace and
-/// close screens, to send them commands and to read their results. Screens use it for the back key
-/// and the size of the virtual screen.
+/// The interface between the engine and the screens. The engine uses it to open, replace and close
+/// screens, to send them commands and to read their results. Screens use it, too, for example to
+/// open other screens.
 ///
 /// To open a screen, write `XdGUIAdd(app, {.screen = EPrefab::Option00, .phase = 2, .trans =
-/// ETransition::Fade})`. Without a layer, the screen gets the lowest free one. Except for
-/// `XdGUIBegin`, requests are ignored while no screen is open.
+/// ETransition::Fade})`. Without a layer, the screen gets the lowest free one. While no screen
+/// is open, all requests are ignored except `XdGUIBegin`, and `XdGUIStack` with a layer.
 namespace seirinki::XdGUI::Bridge {
 
 // The state of the engine and the size of its virtual screen
@@ -25,13 +25,13 @@ namespace seirinki::XdGUI::Bridge {
 /// Whether the player currently uses the keyboard or a gamepad instead of touch.
 bool IsKeyInput(const GameLib& app);
 bool IsBattle(const GameLib& app);
-/// The size of the virtual screen in pixels (1136 × 640 plus its margins), and the width of the
-/// margins.
+/// The size of the virtual screen in pixels, and the width of its margins. Without margins, the
+/// screen has 1136 × 640 pixels. A wider or taller window shows margins around this area.
 int ScreenWidth(const GameLib& app);
 int ScreenHeight(const GameLib& app);
 int ScreenOffsetX(const GameLib& app);
 int ScreenOffsetY(const GameLib& app);
-/// Like `ScreenWidth` and `ScreenOffsetX`, but with the margins that menus use.
+/// Like `ScreenWidth` and `ScreenOffsetX`, but without margins if the window is wider than 16:9.
 int ScreenWidthLimitX(const GameLib& app);   ///< not called yet
 int ScreenOffsetLimitX(const GameLib& app);  ///< not called yet
 inline constexpr int ScreenCenterX = kMiddleX, ScreenCenterY = kMiddleY;
@@ -54,8 +54,8 @@ void XdGUIEnd(GameLib& app, ETransition trans = ETransition::None);
 /// Like `XdGUIEnd`, but calls `DestroyBegin` on every screen even without a transition.
 void UiEnd(GameLib& app, ETransition trans = ETransition::None);  ///< not called yet
 bool IsEnding(GameLib& app);
-/// Sets the depth of the screens' camera, so that the screens are drawn above the engine layers
-/// that the last engine pass has put below them.
+/// Sets the depth of the camera that draws the screens. The screens have to cover all engine layers
+/// up to the one that `lift_screens` has stored.
 void place_camera(GameLib& app);
 
 // Hiding screens and showing them again
@@ -88,14 +88,16 @@ void SetPhase(GameLib& app, int layer, int phase);
 std::vector<int> GetParamArray(GameLib& app, int layer);
 void SetParamArray(GameLib& app, int layer, std::vector<int> param);  ///< not called yet
 using Driver::ChkOverlapLayer;
-/// Like the overload for layers, but for screens. `without` may be `None`.
+/// Whether a dialog is open, or an enabled screen is on a layer above the screen `base`. The screen
+/// `without` is ignored; it may be `None`.
 bool ChkOverlapLayer(GameLib& app, EPrefab base, EPrefab without);
 
 /// The number of tabs in the tab bar on a layer. The screen beside the tab bar reads it.
 void SetLayerTabMax(GameLib& app, int layer, int max);
 int GetLayerTabMax(GameLib& app, int layer);
 
-/// The result and the response that a screen has set. Reading a value clears its `Is…` flag.
+/// Two numbers that a screen can set for the code that has opened it. Both work in the same way:
+/// reading a number clears its `Is…` flag.
 bool IsResult(GameLib& app);
 int Result(GameLib& app);
 bool IsResponse(GameLib& app);

@@ -33,7 +33,8 @@ std::string_view GetGuideText(int index);
 
 // Not called yet.
 
-/// Whether a help chart is open. If so, the back key turns to the next page of the chart.
+/// Whether a help chart is open. In a chart, the back key does the same as a tap: it turns to the
+/// next page.
 bool ChartDraw(const GameLib& app);
 
 }  // namespace seirinki::XdGUI::Bridge

@@ -33,7 +33,8 @@ struct DialogEffect {
     int x = 0, y = 0;
 };
 
-/// Opens any dialog with such an effect. Not called yet.
+/// Like `DialogBegin`, but plays an effect before the text of the dialog appears.
+/// Not called yet.
 bool DialogBeginEfe(GameLib& app, EDialog dialog, Driver::DialogContent content,
                     const DialogEffect& effect, Driver::DialogDecision action = {});
 

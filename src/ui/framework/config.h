@@ -76,9 +76,9 @@ enum class ESound { None = -1, OK = 0, NG = 0, Cancel, Select, ItemUse, QClear }
 /// A screen to open, and how to open it.
 struct Opening {
     EPrefab screen = EPrefab::None;
-    int layer = -1;  ///< negative = lowest free layer
-    int phase = 0;
-    std::vector<int> param{};
+    int layer = -1;            ///< negative = lowest free layer
+    int phase = 0;             ///< selects what the screen shows; each screen has its own values
+    std::vector<int> param{};  ///< further values for the screen
     ETransition trans = ETransition::None;
     /// The name under which the screen's classes are registered. Empty if it is the template's
     /// name.

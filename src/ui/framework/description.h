@@ -18,13 +18,13 @@ class ElementDescription {
     enum class Size { full, mini };
     ElementDescription(const Mapper& mapper, Size size = Size::full);
 
-    void SetHyoudai(std::string_view text);  ///< the heading
+    void SetHyoudai(std::string_view text);  ///< sets the heading
     void SetEmptyText(std::string_view text);
     /// Joins the lines of a table into one text for the tall panel. The panel wraps the text
     /// itself, so only a new sentence begins on a new line.
     static std::string sentences(const std::vector<std::string>& lines);
-    /// Writes the lines of the explanation into the labels of the panel. Labels without a line are
-    /// emptied, and lines without a label are dropped.
+    /// Shows the explanation. The full panel joins all lines into one text. The small panel has
+    /// three labels, one for each line; further lines are dropped.
     void SetDescription(const std::vector<std::string>& text_list);
     void SetFlavoer(const std::vector<std::string>& text_list);
     void SetHosokuFlavoer(std::string_view textU, std::string_view textD);
@@ -38,7 +38,8 @@ class ElementDescription {
     Handle<rt::Object> m_setumeiBaceObj;
 };
 
-/// A tab that selects how many items are used. The selected tab is locked.
+/// A tab that selects whether one item or all items are used. `SetActiveLock` marks the selected
+/// tab.
 class ElementUseModeChangeTab : public UiElementsBase {
   public:
     using UiElementsBase::UiElementsBase;
@@ -53,7 +54,8 @@ class ElementUseModeChangeTab : public UiElementsBase {
     std::unique_ptr<UiButtonLock> m_useCountBtn;
 };
 
-/// A trophy cup of the arena. It shows a star once the player has won its rank.
+/// The trophy cup for one of the arena's trials. `SetClearStates` adds the star that shows that the
+/// player has won the trial.
 class UiTrophyCup : public UiElementsBase {
   public:
     using UiElementsBase::UiElementsBase;

@@ -33,7 +33,8 @@ void fit_window(GameLib& app) {
     root->stored_size = canvas->reference;
 }
 
-/// Updates the driver once per frame, and clears the shared state when the driver is destroyed.
+/// Updates the driver, which manages the layers of the screens, once per frame. Clears the shared
+/// state when the driver is destroyed.
 class DriverUpdate : public rt::Component {
   public:
     explicit DriverUpdate(GameLib& app) : app_(app) {}

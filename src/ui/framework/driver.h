@@ -18,10 +18,12 @@ struct LayerInfo {
     int tabs = 0;         ///< number of tabs, if the screen is a tab bar
 };
 
-/// The state shared by the screens, the bridge and the focus. It outlives the driver.
+/// The state shared by the screens, the focus and the functions in the namespace `Bridge`. It
+/// outlives the driver.
 struct State {
-    std::vector<LayerInfo> layers;          ///< one per layer while the driver exists
-    std::vector<Handle<rt::Object>> roots;  ///< "Layer_0" … "Layer_7", "Layer_Dialog"
+    std::vector<LayerInfo> layers;  ///< one per layer while the driver exists
+    /// The objects "Layer_0" to "Layer_7" and "Layer_Dialog".
+    std::vector<Handle<rt::Object>> roots;
     std::vector<Opening> LayerStackList;  ///< queued screens, created together with the next screen
 
     bool IsResult = false, IsResponse = false;
@@ -30,21 +32,22 @@ struct State {
     bool KeyInputLock = false;          ///< keeps `KeyInputFlag` true
     bool isKeyInputFlagChange = false;  ///< `KeyInputFlag` has changed in this frame
     int m_FrameCount = 0;    ///< frame counter for the pulse of cursors; a new cursor resets it
-    int m_XdGUIEndWait = 0;  ///< frames left to wait after all screens have been closed
+    int m_XdGUIEndWait = 0;  ///< counts down after all screens have been closed; not read
     int FadeSpeed = 0;       ///< number of steps of the next transition
     float FadeSpeedRate = 1;
 
     std::function<void(int)> m_Decision;  ///< receives the result of the open dialog
 
-    /// Set by a screen that returns to the menu; the menu reads and clears it.
-    bool isMenuBack = false;
+    bool isMenuBack = false;     ///< not used yet
     bool isTabLock = false;      ///< the tabs can't be switched or get the focus
     bool isXdCameraOff = false;  ///< the engine has switched the screens' camera off
     /// Whether a press began on the backdrop outside the window and hasn't left the backdrop since.
     bool m_isNextSelect = false;
 
-    int m_NotFlipCount = 0;           ///< frames left to show the captured frame, plus one
-    Handle<rt::Object> m_NotFlipObj;  ///< shows the captured frame above all screens
+    /// While screens are being rebuilt, a copy of the last frame covers them. This is the number of
+    /// frames left until the copy is removed, plus one.
+    int m_NotFlipCount = 0;
+    Handle<rt::Object> m_NotFlipObj;  ///< shows this copy above all screens
 
     Handle<rt::Object> object;  ///< the driver's own object
     Mapper parts;

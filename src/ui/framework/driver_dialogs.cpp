@@ -41,9 +41,9 @@ bool DialogBegin(GameLib& app, EDialog dialog, DialogContent content, DialogDeci
 void DialogEnd(GameLib& app, int result) {
     if (!IsDialogRunning(app)) return;
     SetDisableNotDialogLayer(app, false);
-    // Unfreeze the widgets before `EndLayer` returns the focus to the screen below. Otherwise, the
-    // focused widget there couldn't show its cursor if the player has started to use keys in the
-    // dialog.
+    // Clear `IsSelectedSkip` of the widgets before `EndLayer` returns the focus to the screen
+    // below. While it is set, they don't react to the focus. The focused widget then couldn't show
+    // its cursor if the player has started to use keys in the dialog.
     InputFocus::SetFocusSetSkip(app, false);
     EndLayer(app, DialogLayer, false);
     // Clear the stored function before calling it, because the call may open the next dialog.

@@ -26,8 +26,9 @@ struct DialogContent {
     bool safe = false;  ///< the cursor starts on the first answer
 };
 
-/// Opens a dialog above the screens, and disables them while it is open. If another dialog is open,
-/// that one is closed without an answer. Returns false if the dialog doesn't exist.
+/// Opens a dialog above the screens, and disables them while it is open. Returns false if the
+/// dialog doesn't exist. Replaces a dialog that is already open without calling its `action`;
+/// `Bridge::DialogBegin` prevents this.
 bool DialogBegin(GameLib& app, EDialog dialog, DialogContent content, DialogDecision action);
 /// Closes the dialog, enables the screens again and passes the result to the dialog's `action`.
 void DialogEnd(GameLib& app, int result);

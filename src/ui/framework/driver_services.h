@@ -14,8 +14,9 @@ namespace seirinki::XdGUI::Driver {
 
 // A captured copy of the last frame covers the screens while they are rebuilt.
 
-/// Shows the captured frame for `count` frames, starting with the next frame. Another call before
-/// the end restarts the count. With `count` below 1, the captured frame is removed at once.
+/// Keeps the current frame on the screen for `count` frames, including the current one. From the
+/// next frame on, a copy of it covers the screens. Another call before the end restarts the count.
+/// With `count` below 1, the copy is removed immediately.
 void SetNotFlip(GameLib& app, int count);
 /// Like `SetNotFlip`, but also calls `action` in the next frame. Until then, the screens take no
 /// input.
@@ -33,9 +34,9 @@ void SetBorderOutTapArea(GameLib& app, rt::Object& object, std::function<void()>
 void SetRectTransformWindow(GameLib& app, rt::Object& object);
 /// Aligns the captions of all buttons in an object on the same line, whatever their font size.
 void SetButtonFont(rt::Object& object);  ///< not called yet
-/// Returns how far to move an element up (negative = down), so that it isn't at the point that the
-/// player pressed last. Returns 0 if it isn't there anyway, or if keys are in use. A second press
-/// at that point was meant for what was there before, not for a window that has just opened.
+/// Returns how far to move an element of a new window up (negative = down), so that it isn't at the
+/// point that the player pressed last. Otherwise, an accidental second press would press this
+/// element. Returns 0 if the element isn't at that point, or if keys are in use.
 float way_from_press(GameLib& app, rt::Object& element);
 std::string ChangeTextLine(const std::vector<std::string>& lines);  ///< not called yet
 

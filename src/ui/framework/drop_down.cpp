@@ -20,7 +20,7 @@ struct DropDownEntry : UiElementsBaseList {
     }
 };
 
-/// One of the picker's two drop-down lists.
+/// One of the date picker's two drop-down lists.
 class Element {
   public:
     Element(GameLib& app, const Mapper& mapper)
@@ -36,7 +36,8 @@ class Element {
     }
 
     int chosen = 0;
-    /// Entries by which to move the selection in the next frame, set by `ListValueAddRequest`.
+    /// Number of entries by which to move the selection in the next frame, set by
+    /// `ListValueAddRequest`.
     int step = 0;
     bool showFlg = false;  ///< opened by `OnDropDown`
     std::function<void()> on_choice, on_open;

@@ -33,7 +33,7 @@ int Month(GameLib& app);                           ///< not called yet
 int Day(GameLib& app);                             ///< not called yet
 void DaysReset(GameLib& app, int month, int day);  ///< not called yet
 
-/// 0 = hidden, 1 = shown, 2 = shown but read-only
+/// The state of the picker: 0 = hidden, 1 = shown, 2 = shown but read-only.
 void SetMode(GameLib& app, int mode);
 int Mode(GameLib& app);
 void SetActive(GameLib& app, bool shown);

@@ -41,10 +41,11 @@ struct EffectState {
 /// The engine's effects. They are requested by number, and drawn above the screens or inside them.
 namespace Bridge::Effect {
 
-/// The lowest camera layer that is above all screens, even in a battle.
+/// The lowest layer of the engine that is above all screens, even in a battle.
 inline constexpr int MENU_2D_CAM_LAYER2 = 5;
 
-/// Starts an effect on a camera layer, at a point of the 1136 × 640 screen with y pointing down.
+/// Starts an effect on a layer of the engine, at a point of the 1136 × 640 screen with y pointing
+/// down.
 rt::Object* Request(GameLib& app, int x, int y, int efeID, bool sePlayFlg = true,
                     int cam_layer = MENU_2D_CAM_LAYER2);
 /// Like `Request`, but starts the effect after `wait` frames. Numbers from 5100 on stand for chains
@@ -53,12 +54,13 @@ void draw_2d_req(GameLib& app, int x, int y, int efeID, int wait = 0);
 /// Sets the effect that a dialog waits for.
 void SetObject(GameLib& app, rt::Object* efeObj);
 bool IsSetObject(GameLib& app);
-/// Whether an effect that was requested here is still running. Looping effects don't count.
+/// Whether an effect that was requested with these functions is still waiting or running. Looping
+/// effects don't count.
 bool IsRunning(GameLib& app);
 /// Ends the effect that a dialog waits for.
 void Destory(GameLib& app);
 void MenuEffectAllDestory(GameLib& app);
-/// Starts the delayed effects that are due. Also switches the camera layers of effects back on,
+/// Starts the delayed effects that are due. Also switches the layers with effects back on,
 /// because the engine switches off layers on which it draws nothing. Call once per frame, after
 /// everything else.
 void run(GameLib& app);

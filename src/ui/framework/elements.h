@@ -60,8 +60,8 @@ class UiElementsBaseMove : public UiElementsBase, public ISelectable {
     void MoveButtonDataInit(const UiButton& uiButton);
 };
 
-/// A row of a long list. Its button is the first button in the template. The list reuses rows: it
-/// calls `Activate` when it starts to use a row, and `Deactivate` when it no longer needs the row.
+/// A row of a long list. Its button is the first button in the template. The list reuses rows:
+/// before a row shows another entry, the list calls `Deactivate`, and afterwards `Activate`.
 class UiElementsBaseList : public UiElementsBaseMove {
   public:
     using UiElementsBaseMove::UiElementsBaseMove;

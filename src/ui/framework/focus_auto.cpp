@@ -38,8 +38,8 @@ struct Bounds {
         low -= SCREEN_OFFSET;
         high += SCREEN_OFFSET;
     }
-    /// Returns the point beyond the opposite edge from which a move that wraps around looks for its
-    /// target.
+    /// If a move wraps around, the search for its target starts at the opposite edge. Returns this
+    /// starting point.
     rt::Vec2 entry(rt::Vec2 pos, int direction) const {
         const std::array<rt::Vec2, 4> starts{
             {{low.x, pos.y}, {pos.x, low.y}, {high.x, pos.y}, {pos.x, high.y}}};
@@ -55,7 +55,8 @@ Bearing SearchAngle(rt::Vec2 pos, rt::Vec2 target) {
     const double x = target.x - pos.x, y = target.y - pos.y;
     const double turned = std::fmod(std::atan2(y, x) * 180 / std::numbers::pi + 360 + 45, 360.0);
     const int direction = std::min(static_cast<int>(turned / 90), 3);
-    const double beside = turned - direction * 90;  // in degrees; 45 is straight ahead
+    // From 0 to 90 degrees; at 45, the target is exactly in `direction`.
+    const double beside = turned - direction * 90;
     constexpr double kMargin = 22.5, kAlong = 0.6, kAcross = 1.5;
     if (beside < kMargin || beside >= 90 - kMargin) {
         return {direction, static_cast<float>(std::hypot(x, y))};

@@ -28,7 +28,8 @@ void set_hook(const Widgets& widgets, const std::function<bool(Dir)>& hook) {
 bool sideways(Dir dir) { return dir == Dir::Left || dir == Dir::Right; }
 bool upright(Dir dir) { return dir == Dir::Up || dir == Dir::Down; }
 
-/// Returns a line of a grid: `count` widgets, starting at index `first`, with a distance of `step`.
+/// Returns a line of a grid: `count` widgets, starting at index `first`. Their indices differ by
+/// `step`.
 Widgets line(const Widgets& grid, int first, int step, int count) {
     Widgets line;
     for (int i = 0; i < count; ++i) {

@@ -62,8 +62,9 @@ void ButtonKeyFuncDirUD(const Widgets& list, Action actionU, Action actionD, boo
 /// Not called yet.
 void ButtonKeyFuncDirUDR(const Widgets& list, Action actionU, Action actionD, Action actionR,
                          bool isMoveUDAction, bool isMoveRAction);
-/// Calls `action` with false on left and with true on right. The focus stays on the widget. If
-/// `action` returns true, left can still move the focus to the tabs.
+/// Calls `action` with false on left and with true on right. Neither key moves the focus to another
+/// widget. If `action` returns true for the left key and there are tabs, the focus moves to the
+/// tabs.
 void ButtonKeyFuncDirChkLR(const Widgets& list, std::function<bool(bool)> action);
 
 // Not called yet.

@@ -20,7 +20,7 @@ struct FocusInfo {
     /// Called with true when the widget gets the focus, and with false when it loses the focus.
     std::function<void(bool)> ActionSelected;
     std::function<void(bool)> ActionDecided;  ///< called with true on confirm, with false on cancel
-    bool IsScrollV = false;                   ///< a list that moves its own selection
+    bool IsScrollV = false;                   ///< a list, which handles the arrow keys itself
 };
 
 /// The action of a special key on a layer. It works no matter which widget has the focus.
@@ -37,7 +37,7 @@ struct SpecialKeyAction {
 struct FocusState {
     struct LayerFocus {
         Handle<ISelectable> remembered;  ///< the widget to which the focus returns
-        /// The focus returns to that widget even if the player uses touch.
+        /// Whether the focus returns to `remembered` even if the player uses touch.
         bool isReturnFocusForced = false;
         int tabNum = 0;  ///< number of tabs; with fewer than 2, they can't get the focus
         std::function<void(bool)> cursorActiveAction;  ///< shows or hides the list's cursor
@@ -50,7 +50,7 @@ struct FocusState {
     std::vector<SpecialKeyAction> specialKeys;
     std::vector<FocusInfo> infos;
     int selected = 0;     ///< index of the focused widget in `infos`
-    bool active = false;  ///< whether the driver exists
+    bool active = false;  ///< whether the driver of the screens exists (layers.h)
     bool Disabled = false;
     /// Set while a tab is being switched. `isTabMoveMode` then stays set when the old list is
     /// removed.
@@ -58,8 +58,9 @@ struct FocusState {
     int cursorMoveWait = 0;  ///< frames left in which the focus ignores keys
     int tabChageWait = 0;    ///< frames left in which the focus can't enter or leave the tabs
     int uiChangeWait = 0;  ///< frames left in which all input is ignored after a change of screens
-    /// Keys pressed while a screen was still opening, starting with the first arrow key. They are
-    /// handled once the screen takes input, one press per frame.
+    /// Keys pressed while a screen was still opening. They are handled once the screen takes input,
+    /// one press per frame. Presses that were probably meant for the previous screen aren't stored
+    /// (see `keep_early_keys`).
     std::vector<std::int64_t> early_keys;
     int early_frames = 0;    ///< frames until `early_keys` are discarded
     bool slides_in = false;  ///< the menu is sliding in and handles keys as soon as it is in place
@@ -77,12 +78,13 @@ struct FocusState {
     bool takes_up_keys = false;
     int decided_on = -1;     ///< the layer on which the confirm key was last pressed
     double decided_at = -1;  ///< time of that press on the unscaled clock, or -1 after an arrow key
-    /// Whether the focus has moved in this frame, or the focused widget has handled the key.
+    /// Whether an arrow key has moved the focus in this frame, or led back to the focused widget.
+    /// Not read.
     bool IsFocusMove = false;
     struct {
         Handle<ISelectable> widget;
         ESelectableDir dir{};
-    } request;  ///< a step requested from a list, made in the next update
+    } request;  ///< a step within a list, requested by `FocusMove` and made in the next update
 };
 
 }  // namespace seirinki::XdGUI

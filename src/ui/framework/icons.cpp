@@ -13,7 +13,8 @@
 namespace seirinki::XdGUI::Bridge::Sprite {
 namespace {
 
-// Patterns that aren't in any of the engine's lists.
+// Numbers of images (patterns) that aren't in any of the engine's lists, such as
+// `SYSDAT::item_icon`.
 constexpr List<int> top_status{"top_status", {709, 710, 718}};
 constexpr List<int> zoku_icon{"zoku_icon", {163, 164, 165, 166, 167, 168}};
 constexpr List<int> save_load_icon{"save_load_icon", {53, 54}};

@@ -29,7 +29,7 @@ constexpr int kUiChangeWait = 5, TAB_CHANGE_WAIT = 7;
 
 FocusState& focus(GameLib& app) { return screen_work(app).focus; }
 
-/// Returns the focus state of a layer. Layers outside 0 to 8 share a state that is never used.
+/// Returns the focus state of a layer, or an empty state for a layer that doesn't exist.
 FocusState::LayerFocus& layer_of(GameLib& app, int layer) {
     FocusState& state = focus(app);
     if (layer >= 0 && layer < AllLayerCount) return state.layers[layer];
@@ -90,8 +90,8 @@ bool leads_round(GameLib& app, const ISelectable& from, const ISelectable& to, D
                                : false;
 }
 
-/// Moves the focus from a widget to its neighbour. Returns true if the focus moved or the widget
-/// handled the key.
+/// Moves the focus from a widget to its neighbour. Returns true if the focus has moved, or if the
+/// widget is its own neighbour. Returns false if the widget's `FuncDir` has kept the focus.
 bool move_selectable(GameLib& app, int layer, ISelectable& from, Dir dir) {
     FocusState& state = focus(app);
     const bool tabs = has_tabs(app, layer);
@@ -269,10 +269,12 @@ void return_focus(GameLib& app, int layer) {
     if (!Driver::IsSleepLayer(app, layer)) show_tab_mode(app, layer);
 }
 
-/// Handles the first press after the player has switched to the keyboard or a gamepad. Returns true
-/// if the press only makes the cursor visible. Where the cursor was already visible, in a dialog or
-/// on the selected row of a list, the press takes effect at once. The confirm key also presses a
-/// button that a tap has marked.
+/// Handles the first press after the player has switched from touch to the keyboard or a gamepad.
+/// Returns true if this press should only make the cursor visible. Returns false if the press
+/// should have its usual effect, because the player could already see what is selected:
+/// - in a dialog
+/// - on the selected row of a list
+/// - if the confirm key presses a button that a tap has marked
 bool begins_with_keys(GameLib& app) {
     if (!std::exchange(focus(app).takes_up_keys, false)) return false;
     const int layer = highest_remembered(app);
@@ -388,7 +390,8 @@ void FocusRemove(GameLib& app, int layer, bool isCallEndLayer) {
 void SetFocusSetSkip(GameLib& app, bool skip) {
     const int layer = std::max(0, highest_remembered(app));
     for (const FocusInfo& info : focus(app).infos) {
-        // Another layer may be on top by now, so the freeze ends for the widgets of all layers.
+        // `skip` is only set for the top layer. It is cleared for all layers, because another layer
+        // may be on top by then.
         if ((info.Layer == layer || !skip) && info.Selectable)
             info.Selectable->SetSelectedSkip(skip);
     }
@@ -483,7 +486,8 @@ void follow_pointer(GameLib& app, const Handle<rt::ui::Button>& button) {
         return info.Selectable && info.Selectable->Button == button;
     });
     if (pressed == infos.end()) return;
-    // Hide the cursor that the player has left on another widget with the keys.
+    // The player may have used keys before this tap. Hide the cursor that is still shown on another
+    // widget.
     for (const FocusInfo& other : infos) {
         const bool lit = other.Layer == pressed->Layer && other.Selectable &&
                          other.Selectable->IsSelected && !other.Selectable->IsSelectedSkip;
@@ -555,7 +559,8 @@ bool GetIsTabMode(GameLib& app, int layer) { return layer_of(app, layer).isTabMo
 void SendCommandTabCursorAdd(GameLib& app, int add, bool isSleepChk) {
     focus(app).isTabMoveModeLock = focus(app).builds_tab = true;
     Driver::SendCommandActive(app, ECommand::TabAdd, add, {}, -1, isSleepChk);
-    // Clear the flag at once, because many lists aren't removed but only change their contents.
+    // Clear the flag now. It is usually cleared when the old list is removed, but many lists aren't
+    // removed and only change their contents.
     focus(app).isTabMoveModeLock = false;
 }
 

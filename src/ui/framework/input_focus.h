@@ -59,7 +59,7 @@ void SetReturnFocusForced(GameLib& app, int layer);
 
 /// Gives the focus to a widget. Screens pass `KeyInputFlag` as `isSetSelectedActive`, so that no
 /// cursor appears while the player uses touch. The widget is then only remembered: when the player
-/// starts to use keys, the focus starts there and not in the tabs.
+/// starts to use keys, the focus starts at this widget and not in the tabs.
 void FocusSet(GameLib& app, ISelectable* widget, bool isSetSelectedActive = true);
 /// Returns the index of a widget among all registered widgets, or -1 if it isn't registered.
 int FindFocus(GameLib& app, const ISelectable* widget);

@@ -91,7 +91,8 @@ enum : int {
 };
 }
 enum class SaveLoadAction { Save, Load, SaveKakin };
-/// Why stones are looked after: bought, or brought up to date.
+/// Why the number of star stones changes: because the player has bought some, or because they were
+/// counted again.
 enum SaveKakinPointIn : int { POINT_IN_BUY, POINT_IN_UPDATE };
 
 /// Which markers the rows of an equipment list show.
@@ -104,7 +105,7 @@ struct ItemPhase {
     int mode = ItemListMode::Normal;
     EItemView type = EItemView::Menu;
     int itemId = -1;      ///< up to 4094, or -1 for none
-    int itemUseType = 0;  ///< use type of the item, 0 to 15
+    int itemUseType = 0;  ///< tab of the battle's item list, 0 to 15
 
     friend bool operator==(const ItemPhase&, const ItemPhase&) = default;
 };
@@ -114,7 +115,7 @@ ItemPhase DecomposeItemPhase(int phase);
 /// The values packed into the phase of a skill screen.
 struct SkillPhase {
     int charId = 0;
-    int type = 0;  ///< tab, 0 to 7
+    int type = 0;  ///< 0 = energy skills, 6 = the character's own skills
     int skillId = -1;
     bool isBattle = false;
 

@@ -36,7 +36,8 @@ inline constexpr int END_WAIT_TIME = 5;
 /// Adds the view and the controller of a screen to its object and returns both.
 using MakeClasses = std::function<std::pair<ViewBase*, ControllerBase*>(GameLib&, rt::Object&)>;
 
-/// The state that the screens, the bridge and the focus share; defined in driver.h.
+/// The state shared by the screens, the focus and the functions in the namespace `Bridge`. Defined
+/// in driver.h.
 State& state(GameLib& app);
 
 // The driver

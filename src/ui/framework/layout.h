@@ -33,8 +33,8 @@ rt::Colour Int2Color(int rgb, int a = 255);
 
 // Texts
 
-/// Sets the vertical position and the line spacing of a comment. Its lines are no longer wrapped
-/// and may extend beyond its box.
+/// Sets the vertical position and the line spacing of a text. Its lines are no longer wrapped and
+/// may extend beyond its box.
 void CommentAdjust(rt::ui::Text& comment, float y, float space);  ///< not called yet
 void SetTextCenteringMode(rt::ui::Text& text);
 /// Writes a text in font size `size`, or in a smaller size (at least 16) if its box is too narrow.
@@ -102,7 +102,8 @@ std::vector<std::unique_ptr<T>> Make(GameLib& app, const Mapper& mapper, std::st
 void CenteringHorizontalOrVertical(rt::Object& object, float margin, int max);
 /// Places boxes edge to edge, starting at the position of the first box.
 void AlignmentTab(const std::vector<rt::ui::Box*>& items, EDir dir);
-/// Arranges boxes in rows of `columns` boxes. Each row is centred on the position of the first box.
+/// Arranges boxes in rows of `columns` boxes, or in a single row if `columns` is below 2. Full rows
+/// are centred on the position of the first box; a shorter last row starts at the left.
 void Centering(const std::vector<rt::ui::Box*>& items, int columns, rt::Vec2 spacing);
 /// Arranges the first `max` boxes, or all boxes with -1, in one row centred on `bacePosX`. The
 /// spacing is that of the row layout that contains the boxes.

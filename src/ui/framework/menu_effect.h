@@ -8,7 +8,7 @@
 namespace seirinki::XdGUI {
 
 /// An effect that has to end before a screen continues, for example when the player gets a reward.
-/// While it plays, only the back key works. It ends the effect early.
+/// While the effect plays, only the back key works, and ends the effect early.
 class MenuEffect {
   public:
     explicit MenuEffect(GameLib& app) : app(app) {}

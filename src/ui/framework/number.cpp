@@ -26,7 +26,8 @@ std::string joined(std::string_view folder, std::string_view path) {
 }  // namespace
 
 GlyphSet UiNumberResource::GetSprite(GameLib& app) {
-    constexpr int kTimes = 653, kPoint = 654;  // the engine's own list doesn't contain them
+    // The signs × and "." aren't in the engine's list of digits.
+    constexpr int kTimes = 653, kPoint = 654;
     GlyphSet glyphs = glyphs_of(app, SYSDAT::menu_num);
     glyphs[UiNumber::MARK_TYPE_X] = UiPattern::engine_pattern(app, kTimes);
     glyphs[UiNumber::MARK_TYPE_POINT] = UiPattern::engine_pattern(app, kPoint);
@@ -150,7 +151,8 @@ std::vector<UiNumber> UiNumberUtility::Make(const Mapper& mapper, std::string_vi
     const std::vector<rt::Object*> places = Layout::make_copies(mapper, path, count * keta, true);
     std::vector<UiNumber> numbers;
     for (int i = 0; i < count; ++i) {
-        // Without a template element there are no places, and the number shows nothing.
+        // If the template has no element for digits, `places` is empty and the number shows
+        // nothing.
         const auto first = places.begin() + std::min<std::ptrdiff_t>(i * keta, std::ssize(places));
         const auto end =
             places.begin() + std::min<std::ptrdiff_t>((i + 1) * keta, std::ssize(places));

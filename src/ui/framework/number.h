@@ -22,7 +22,7 @@ using rt::ui::Mapper;
 /// The images of the engine's digits.
 namespace UiNumberResource {
 GlyphSet GetSprite(GameLib& app);            ///< for menus, with all signs
-GlyphSet GetBtlSprite(GameLib& app);         ///< for battles, large
+GlyphSet GetBtlSprite(GameLib& app);         ///< large digits for battles
 GlyphSet GetBtlTDamageSprite(GameLib& app);  ///< for the total damage of an attack
 
 // Not called yet.

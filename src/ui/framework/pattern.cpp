@@ -19,8 +19,8 @@ struct Numbered {
     std::string_view sheet, table;
 };
 constexpr Numbered kNumbered[] = {
-    // The first three sheets (faces of enemies, shopkeepers, frames of all screens) aren't part of
-    // the engine's own numbering.
+    // The first three sheets contain the faces of enemies, the shopkeepers, and the frames of all
+    // screens. They aren't part of the engine's own numbering.
     {1 << 22, FOES_IMG, foes_ptn}, {1 << 21, "keepers", "keepers_ptn"},
     {1 << 20, "ui", "ui_ptn"},     {1070, ST_BUP_IMG, st_bup_p_ptn},
     {965, SYS05_IMG, sys05_ptn},   {639, SYS04_IMG, sys04_ptn},

@@ -25,8 +25,9 @@ void keep_early_keys(GameLib& app) {
     // The press with which the player switches to keys only shows where the cursor is.
     if (!for_us || Driver::state(app).isKeyInputFlagChange) return;
     const std::int64_t keys = Bridge::KeyInput::new_keys(app);
-    // A press of the confirm key without an arrow key before it was meant for the previous screen,
-    // unless the menu was opened with another key.
+    // Arrow keys are always stored. Another key, such as the confirm key, was probably meant for
+    // the previous screen. It is only stored after an arrow key, while a new tab is being built, or
+    // while a menu slides in that wasn't opened with the confirm key.
     const bool on_the_way =
         state.builds_tab || !state.early_keys.empty() || (state.slides_in && !state.by_confirm);
     if (!(keys & kDirections) && !(keys && on_the_way)) return;
@@ -62,7 +63,8 @@ bool repeats_decision(GameLib& app, int layer) {
     FocusState& state = screen_work(app).focus;
     const double now = screen_work(app).scene->clock.real_now;
     const bool just_decided = now - state.decided_at <= rt::ui::kTimeToRead;
-    // In a battle the player confirms commands for one party member after another.
+    // Battles are an exception, because the player quickly confirms commands for one party member
+    // after another.
     if (layer < state.decided_on && just_decided && !Bridge::IsBattle(app)) return true;
     state.decided_on = layer;
     state.decided_at = now;

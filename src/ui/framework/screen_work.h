@@ -33,7 +33,8 @@ struct ScreenWork {
     rt::Scene* scene = nullptr;
     rt::Resources* resources = nullptr;
     std::unique_ptr<rt::ui::Templates> templates;
-    std::map<std::string, XdGUI::Driver::MakeClasses, std::less<>> classes;  ///< by screen name
+    /// The classes of each screen, by the screen's name.
+    std::map<std::string, XdGUI::Driver::MakeClasses, std::less<>> classes;
 
     std::unique_ptr<XdGUI::ResourceCache::Table> table;
     XdGUI::Driver::State driver;
@@ -47,15 +48,16 @@ struct ScreenWork {
     XdGUI::Tab::State tabs;
 
     static constexpr int kAboveField = 3, kAboveBattle = 4;
-    int layer = kAboveField;  ///< the engine's layer on which the screens are drawn
+    int layer = kAboveField;  ///< the engine's layer that contains all layers of the screens
     XdGUI::EffectState effects;
     bool m_IsDialogEffect = false;  ///< the open dialog waits for an effect
     /// The key presses of all engine passes in this displayed frame, including repeats.
     std::int64_t kept_presses = 0;
     std::int64_t kept_news = 0;  ///< like `kept_presses`, but without repeats
     TextInputState text_input;
-    rt::Handle<rt::Object> drop_down;  ///< the date picker
-    /// The value of `sysTim` from which a change of the volume plays a sample sound again.
+    rt::Handle<rt::Object> drop_down;  ///< the date picker (drop_down.h), which no screen uses yet
+    /// While the player drags the volume, a sample sound is played from time to time. The next one
+    /// is played when `sysTim` has reached this value.
     int next_volume_sample = 0;
     struct {
         bool on = true;

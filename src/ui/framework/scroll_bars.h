@@ -63,7 +63,8 @@ class UiScrollBarH : public UiElementsBase {
 
     /// `action` is called with each new value, and has to respond by calling `action_return`.
     void SetSliderActionSlider(std::function<void(float)> action) { receiver_ = std::move(action); }
-    /// `action` is called when a change is refused with `refuse_and_click`.
+    /// `action` is called if the receiver responds to a new value with `refuse_and_click`. The
+    /// player's touch then counts as a click.
     void SetButtonClickAction(std::function<void()> action) { click_ = std::move(action); }
     void action_return(int answer) { answer_ = answer; }
 

@@ -156,7 +156,7 @@ bool UiScrollList::page_by_key(int direction) {
     return true;
 }
 
-/// Scrolls the view without moving the selection, as with touch.
+/// Scrolls the view as with touch: the selection only moves if its row is no longer visible.
 bool UiScrollList::scroll_by(int move) {
     if (!Snap || Snap->IsNotScroll()) return false;
     Snap->SetIndex(window() + move, true);

@@ -16,8 +16,8 @@ struct ListPlace {
     int window = 0;  ///< the first row in view
     int selected = 0;
     int rows = 0, in_view = 1;
-    int top = 0, bottom = 0;   ///< the first and last row that can be selected
-    bool window_mode = false;  ///< there is no selection, or the view scrolls with the selection
+    int top = 0, bottom = 0;           ///< the first and last row that can be selected
+    bool window_mode = false;          ///< the selected row is always the first one in view
     std::function<bool(int)> enabled;  ///< whether a row can be selected; if empty, all rows can
     bool held = false;  ///< the key is held down and repeats, so the selection stops at the ends
 
@@ -66,7 +66,7 @@ class UiScrollList : public ISelectable {
     std::function<bool(int)> m_EnableListSelected;  ///< whether a row can be selected
     std::function<int()> m_GetTopListSelected, m_GetBottomListSelected;
     bool m_ScrollNoSelected = false;  ///< there is no selection, so moves only scroll
-    bool m_IsAlwaysScroll = false;    ///< the view scrolls with the selection
+    bool m_IsAlwaysScroll = false;    ///< the selected row is always the first one in view
 
     void Show() { show(true); }
     void Hide() { show(false); }
@@ -78,8 +78,8 @@ class UiScrollList : public ISelectable {
     bool MoveScrollSelect(int move) override;
 
   protected:
-    /// Creates the rows, in place of the old ones. `fill` is called with the slot of each row that
-    /// comes into view.
+    /// Creates the rows, in place of the old ones. `fill` is called for each row that comes into
+    /// view, with the row's position in `VirtualList::rows`.
     void make_rows(int itemMax, int scrollPos, rt::ui::VirtualList::Fill fill);
     const rt::ui::VirtualList* rows() const { return list_.get(); }
 

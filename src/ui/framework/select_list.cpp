@@ -96,7 +96,9 @@ void SelectListBase::shown(int count, int selected) {
     if (selected_ == count) selected_ = 0;
     unmarked_ = opens_unmarked && !Bridge::IsKeyInput(app());
     const bool any = count > 0;
-    if (!any) come_back();  // an empty list has no use for the button beside it
+    // The list is empty, so there is nothing to do with the button beside it. Return the focus to
+    // the list.
+    if (!any) come_back();
     any ? list_->Show() : list_->Hide();
     if (takes_keys_) InputFocus::SetNonListDataMode(app(), screen_.Layer, !any);
     if (rt::Object* empty = mapper().maybe(parts_.empty)) {
@@ -210,8 +212,8 @@ bool SelectListBase::come_back() {
     if (!beside_ || InputFocus::Focused(app()) != beside_) return false;
     InputFocus::ISelectableListSet(app(), screen_.Layer, list_);
     InputFocus::FocusSet(app(), list_);
-    // While the player uses touch, the focus isn't visible, so there is no visible step that the
-    // back key could undo.
+    // While the player uses touch, the focus isn't visible. Returning it to the list would look as
+    // if the back key did nothing, so the key also has its usual effect.
     return Bridge::IsKeyInput(app());
 }
 

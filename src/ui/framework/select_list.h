@@ -13,8 +13,8 @@ namespace seirinki::XdGUI {
 class ControllerBase;
 class UiSoftButton;
 
-/// The names of a list's elements in its template. The defaults are the names in the blocks `list`
-/// and `empty_list`.
+/// The names of a list's elements in its template. The defaults are the names used in the shared
+/// template parts blocks/list.xml and blocks/empty_list.xml.
 struct ListParts {
     std::string inside{};  ///< the element that contains the list, if the screen has several lists
     std::string row = "item_BTN";
@@ -23,11 +23,12 @@ struct ListParts {
     bool is_read = false;  ///< no row can be selected, so touch and keys only scroll
 };
 
-/// A list in which one row is selected. The first tap on a row selects it. A second tap on it, or
-/// the confirm key, confirms it. The row that is selected when the list opens is confirmed by the
-/// first tap on it, unless it appeared where the player had last pressed. When the selected row
-/// scrolls out of view, the nearest visible row is selected instead. If there are tabs beside the
-/// screen, the focus starts in the tabs, and stays there while the list is empty.
+/// A list in which one row is selected. A tap on another row selects that row. A tap on the
+/// selected row, or the confirm key, confirms it. If the list opens with the selected row at the
+/// point that the player has just pressed, the first tap on this row doesn't confirm it yet,
+/// because it may be the second half of a double click. When the selected row scrolls out of view,
+/// the nearest visible row is selected instead. If there are tabs beside the screen, the focus
+/// starts in the tabs, and stays there while the list is empty.
 class SelectListBase {
   public:
     // Set these before `show`, as far as the screen needs them.
@@ -37,8 +38,8 @@ class SelectListBase {
     std::function<void(int)> on_decide;  ///< called when the selected row is confirmed
     /// Whether a row can be selected. The selection skips the other rows.
     std::function<bool(int)> can_select;
-    /// Called for each arrow key before the list handles it. Returns false if it has handled the
-    /// key.
+    /// Called for each arrow key before the list handles it. Returns false if the list must not
+    /// handle the key any more.
     std::function<bool(ESelectableDir)> on_key;
     bool acts_at_once = false;  ///< the first tap on a row also confirms it
     /// While the player uses touch or a mouse, no row is highlighted at first, and the first tap on
@@ -52,9 +53,9 @@ class SelectListBase {
     bool untouched() const { return unmarked_; }
     int first_in_view() const;
     void select(int row);
-    void scroll_to(int row);  ///< makes it the first visible row
-    /// Stores the scroll position and the selection for `Tab::GetStoredInfo`. They are kept as long
-    /// as this tab bar exists.
+    void scroll_to(int row);  ///< makes `row` the first visible row
+    /// Stores the scroll position and the selection for `Tab::GetStoredInfo`. They are discarded
+    /// when the next tab bar is created.
     void keep_place(ETabType tab) const;
     /// Gives the focus to the list. Call in `Setup` or later, and again whenever the list has been
     /// rebuilt for another tab.
@@ -64,9 +65,9 @@ class SelectListBase {
     /// Links the list with a button beside it. Right moves the focus from the list to the button,
     /// left and up move it back. Call after `take_focus`.
     void lead_to(UiSoftButton& button);
-    /// Moves the focus from that button back to the list. Call when the back key is pressed.
-    /// Returns false if the back key still has to be handled, because the focus wasn't on the
-    /// button or the player doesn't use keys.
+    /// Moves the focus back to the list from the button that was passed to `lead_to`. Call when the
+    /// back key is pressed. Returns false if the back key still has to be handled, because the
+    /// focus wasn't on the button or the player doesn't use keys.
     bool come_back();
 
   protected:
@@ -84,7 +85,8 @@ class SelectListBase {
 
     ControllerBase& screen_;
     const ListParts parts_;
-    /// Whether the selected row shows its cursor; false while the tabs have the focus.
+    /// Whether the selected row shows its cursor; false while the tabs or a button beside the list
+    /// have the focus.
     bool cursor_ = true;
     /// The player hasn't used the list since it opened, so no row is highlighted.
     bool unmarked_ = false;

@@ -22,7 +22,7 @@ void SelectableCursor::SetImage(rt::ui::Image* select, rt::ui::Image* decision) 
 void SelectableCursor::SetMode(Mode mode) {
     mode_ = mode;
     const bool decided = mode == Mode::Decision;
-    // Both may be the same image, so hide one before showing the other.
+    // `select_` and `decision_` may be the same image, so hide one before showing the other.
     if (decided && decision_) {
         SetImageActive(select_, false);
         SetImageActive(decision_, true);

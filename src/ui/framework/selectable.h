@@ -30,7 +30,8 @@ struct SelectableMove {
     std::array<Handle<ISelectable>, 6> Target;
     /// Called before the focus moves to a target. Returns false to keep the focus where it is.
     std::function<bool(ESelectableDir)> FuncDir;
-    /// Like `FuncDir`, but for lists, and called for every direction.
+    /// Used instead of `FuncDir` if the widget is a list. Called for every arrow key, even if there
+    /// is no target in that direction. Returns false if the list must not handle the key.
     std::function<bool(ESelectableDir)> FuncDirScroll;
 
     ISelectable* to(ESelectableDir dir) const {
@@ -91,7 +92,7 @@ class ISelectable {
     virtual bool MoveScrollPos(int, bool /*isPage*/) { return false; }
     /// Moves the list's own selection by a number of rows.
     virtual bool MoveScrollSelect(int) { return false; }
-    /// The object whose position is used when the focus moves.
+    /// The widget's object in the scene.
     virtual rt::Object* Root() const = 0;
 
     std::shared_ptr<const bool> alive() const { return alive_; }

@@ -22,8 +22,9 @@ class SnapScroll : public rt::Component {
     void Setup(int itemMax, int viewMax, int index);
     /// Sets the number of visible items to the number that fits completely.
     void Setup(int itemMax, float itemSize, float viewSize, int index);
-    /// Sets the size of a view that ends in the middle of an item, so that the first item is still
-    /// completely visible after every step. With 0, the size of the scroll view is used.
+    /// Call this if the size of the view isn't a multiple of the size of an item. The view then
+    /// stops exactly at the start of an item, so that the first visible item isn't cut off.
+    /// `viewSize` is the size of the view in pixels; 0 means the size of the scroll view.
     void SetViewSize(float viewSize);
     /// `SetSmooth` sets how fast the view glides to an item. `SetVelocityLimit` sets the speed
     /// below which a flick ends and the view starts to glide.

@@ -26,8 +26,8 @@ class UiSoftButton : public UiElementsBaseMove {
     void SetGrayDown(bool grey);
     void Hide(bool isHide);
     void SetText(std::string_view text);
-    void SetIconImg(int pattern);  ///< a pattern of set_011
-    void SetTextImg(int pattern);  ///< a pattern of set_020
+    void SetIconImg(int pattern);  ///< an image of the sheet set_011
+    void SetTextImg(int pattern);  ///< an image of the sheet set_020
 
   protected:
     void OtherInit() override;

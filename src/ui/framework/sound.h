@@ -10,7 +10,7 @@ struct GameLib;
 namespace seirinki::XdGUI::Bridge::Sound {
 
 void PlaySe(GameLib& app, ESound sound);
-void PlaySe(GameLib& app, int seNo);  ///< by its number in the sound table
+void PlaySe(GameLib& app, int seNo);  ///< plays a sound of the sound table
 
 /// Suppresses the next sound. Used when the focus returns or is set for the first time.
 void SetSeSkip(GameLib& app);

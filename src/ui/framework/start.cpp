@@ -14,8 +14,9 @@ namespace seirinki {
 namespace {
 
 /// An image that templates refer to by name. Its line in sprites.txt is "NAME SHEET PATTERN EDGE…".
-/// A single edge applies to all sides. With two edges, the first applies to left and right, the
-/// second to top and bottom.
+/// The edges are the widths of the borders that keep their size when the image is stretched. A
+/// single number applies to all four borders. With two numbers, the first applies to left and
+/// right, the second to top and bottom.
 struct NamedSprite {
     std::string sheet;
     int pattern = 0;

@@ -67,8 +67,8 @@ struct State {
     std::map<ETabType, std::pair<int, int>> m_StoredInfo;  ///< first visible row, selected row
 };
 
-// The tabs of a shop or the composter. They replace all sets of tabs until `InitPrefabTab` is
-// called.
+// Sets the tabs of a shop or of the pot (features/pot.h), and returns the first one. They replace
+// all sets of tabs until `InitPrefabTab` is called.
 ETabType GeneratePrefabTab(GameLib& app, std::vector<ETabType> tabs);
 /// Makes the tabs for a list of items and returns the first one. Not called yet.
 ETabType GeneratePrefabTabFromItem(GameLib& app, std::span<const int> items, int shop_no = -1,
@@ -93,7 +93,8 @@ BarPhase Int2ComTab(int value);
 
 int GetTabNo(GameLib& app);
 void SetTabNo(GameLib& app, int no);
-/// Selects the first tab if `screen` is the tab bar, which is then being rebuilt.
+/// Call this before a screen is created. If it is the tab bar, its first tab becomes the selected
+/// one.
 void TabNoReset(GameLib& app, EPrefab screen);
 ETabType Int2TabType(GameLib& app, int value);
 /// Returns the kind of items that a tab lists.

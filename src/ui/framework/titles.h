@@ -23,8 +23,9 @@ rt::ui::Text* GetTitleTextObj(const Mapper& mapper);  ///< not called yet
 void SetTitleText(const Mapper& mapper, std::string_view setText);
 void SetTitleIcon(const Mapper& mapper, SpritePtr setSprite);
 void SetTitleIcon(const Mapper& mapper, std::string_view path, SpritePtr setSprite);
-/// Writes the power, wait and cost of a skill; the next function shows whether the cost is paid in
-/// SP. Not called yet.
+/// Writes the power, wait and cost of a skill. `SetTitleIconSubActive` shows whether the cost is
+/// paid in SP.
+/// Not called yet.
 void SetTitleTextSub(const Mapper& mapper, std::string_view powText, std::string_view waitText,
                      std::string_view mpText);
 void SetTitleIconSubActive(const Mapper& mapper, bool spActive);  ///< not called yet

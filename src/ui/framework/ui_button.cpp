@@ -69,7 +69,8 @@ void UiButton::take_child(rt::Object& child) {
     if (image && !ActImage) ActImage = image;
 }
 
-/// Finds the texts that show how many lessons of a skill are completed: "TEXT1" of "TEXT2".
+/// Finds the texts that show the progress in learning a skill: "TEXT1" shows the current number,
+/// "TEXT2" the maximum.
 void UiButton::take_counter(rt::Object& counter) {
     for (rt::Object* child : counter.children()) {
         rt::ui::Text* text = child->get<rt::ui::Text>();

@@ -13,17 +13,17 @@ namespace seirinki::XdGUI {
 
 using rt::ui::SpritePtr;
 
-/// The elements that a button has besides its face.
+/// The elements that a button has besides its main image.
 struct UiButtonMode {
     bool isBtnText = true;    ///< captions: "TEXT1" (the first text found), "TEXT2" and "TEXT3"
     bool isEmojiBtn = false;  ///< an image named "emoji" as the caption
     bool isLockBace = false;  ///< a cursor "CursorSA_L" that is shown while the button is locked
 };
 
-/// A button of a screen's template. Its elements are among its direct children. The face is the
-/// first child with an image. The children "icon", "emoji", "TEXT2", "TEXT3", "CursorSA",
-/// "CursorSA_S" and a counter "count" are optional. A greyed-out button still handles taps: the
-/// screen decides what they do.
+/// A button of a screen's template. Its elements are among its direct children. The first child
+/// with an image is the button's main image. The children "icon", "emoji", "TEXT2", "TEXT3",
+/// "CursorSA", "CursorSA_S" and a counter "count" are optional. A greyed-out button still handles
+/// taps: the screen decides what they do.
 class UiButton : public ISelectable {
   public:
     UiButton(GameLib& app, rt::Object& object, int id, UiButtonMode mode = {});
@@ -42,10 +42,10 @@ class UiButton : public ISelectable {
     void SetFontSize(float size);
     void SetFontAlignment(rt::AlignX x, rt::AlignY y);
     void MoveTextPosY(float moveY);
-    void SetIconImg(int index);  ///< a pattern of set_011
+    void SetIconImg(int index);  ///< an image of the sheet set_011
     void SetIconImg(SpritePtr sprite);
     void SetIconImgActive(bool active);
-    void SetTextImg(int index);  ///< a pattern of set_020
+    void SetTextImg(int index);  ///< an image of the sheet set_020
     void SetTextImg(SpritePtr sprite);
     void SetTextImgActive(bool active);
     void SetSkillLearningNumText(std::string_view text);
@@ -76,8 +76,8 @@ class UiButton : public ISelectable {
     /// repeats get shorter and shorter. Call once per frame.
     bool IsButtonPressed();
     /// Whether `IsButtonPressed` has already returned true for this press. If so, releasing the
-    /// button must not trigger the action again, so that an ordinary press counts once, however
-    /// slow it is.
+    /// button must not trigger the action again. Otherwise a slightly longer press would count
+    /// twice.
     bool has_repeated() const { return m_ButtonPushCount > 0; }
     void ButtonPressedCounterClear();
     void SetPushAnimeOn();
@@ -129,14 +129,14 @@ struct UiButtonImg : UiButton {
         : UiButton(app, object, id, {.isBtnText = false, .isEmojiBtn = true}) {}
 };
 
-/// A button that consists only of its face.
+/// A button that consists only of its main image, without a caption.
 struct UiButtonImgOnly : UiButton {
     UiButtonImgOnly(GameLib& app, rt::Object& object, int id)
         : UiButton(app, object, id, {.isBtnText = false}) {}
     void SetGrayDown(bool isGrayDown);
 };
 
-/// A button that can be shown as locked, such as the selected tab.
+/// A button that can also show the marker of a selected tab (`SetCursorLock`).
 struct UiButtonLock : UiButton {
     UiButtonLock(GameLib& app, rt::Object& object, int id)
         : UiButton(app, object, id, {.isEmojiBtn = true, .isLockBace = true}) {}

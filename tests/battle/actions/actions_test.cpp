@@ -230,7 +230,7 @@ TEST_F(Actions, ASkillIsPaidAndHits) {
     EXPECT_EQ(app.btl_chr_sp[0], 100 - cost);
     EXPECT_EQ(SkillUseCountGetChr(app, GetCharaID(app, 0), kFireball), uses + 1);
     EXPECT_FALSE(app.btl_chr_flg[0] & mark::prepared);
-    EXPECT_EQ(app.btl_get_gold_bonus, 0) << "only victories pay";
+    EXPECT_EQ(app.btl_get_gold_bonus, 0) << "only a victory should pay gold";
 }
 
 TEST_F(Actions, AListSaysWhatIsDoneByTheBody) {
@@ -254,7 +254,8 @@ TEST_F(Actions, SomeSkillsWorkOnceInEachBattle) {
         EXPECT_TRUE(IsBtlSkillUseOK(app, 0, kReleasesLimiter));
         use_skill(0, kReleasesLimiter, app.btl_chr_area[0]);
         EXPECT_FALSE(IsBtlSkillUseOK(app, 0, kReleasesLimiter));
-        EXPECT_NE(app.skl_use_err_code, 0) << "the player wants to know why";
+        EXPECT_NE(app.skl_use_err_code, 0)
+            << "the player should be told why the skill can't be used";
     }
 }
 
@@ -341,7 +342,7 @@ TEST_F(Actions, AFormationHoldsAgainOnceEverybodyStands) {
     for (const bool by_item : {false, true}) {
         BtlDeathSet(app, kSecond, Defeat::fallen);
         BtlJinkeiEnd(app, kEnergyLine);
-        EXPECT_EQ(app.btl_jinkei_type, 0) << "somebody is missing";
+        EXPECT_EQ(app.btl_jinkei_type, 0) << "the formation should end when a member has fallen";
         EXPECT_EQ(app.btl_msg_log_tbl, say::formation_waits_for_all);
         EXPECT_EQ(app.btl_chr_atk2[0], 0);
         if (by_item) {
@@ -362,7 +363,8 @@ TEST_F(Actions, AFormationHoldsAgainOnceEverybodyStands) {
     BtlChrKakuriSet(app, kSecond);
     while (BtlChrKakuriChk(app, kSecond)) {
     }
-    EXPECT_EQ(app.btl_chr_atk2[kSecond], strength[kSecond]) << "back from isolation";
+    EXPECT_EQ(app.btl_chr_atk2[kSecond], strength[kSecond])
+        << "a member who returns from isolation should have the formation's bonus again";
 }
 
 struct Calls : Actions {
@@ -464,7 +466,8 @@ TEST_F(Calls, ACompanionFightsForItsMasterAndGoesWithIt) {
     begin_turn(companion);
     BtlHitogataSkillSet(app);
     EXPECT_TRUE(app.btl_chr_flg[companion] & mark::prepared);
-    EXPECT_GE(BtlAreaChrGet(app, app.btl_chr_skill_tag[companion]), enemy) << "it heals its side";
+    EXPECT_GE(BtlAreaChrGet(app, app.btl_chr_skill_tag[companion]), enemy)
+        << "the companion should heal its own side";
     begin_turn(0);
     BtlDamageReqCtrl_O(app, enemy, {.amount = -99'999'999});
     BtlDamageCommit(app, false);
@@ -519,8 +522,8 @@ TEST(SmallParty, ACompanionIsSeenInEveryBattleOfAChain) {
     }
 }
 
-/// Uses every skill from both sides, on friends and enemies: the action ends, and HP stay between 0
-/// and their maximum.
+/// Uses every skill from both sides, on friends and enemies. Each action has to end, and HP have to
+/// stay between 0 and their maximum.
 TEST_F(Actions, EverySkillCanBeUsedByEverybody) {
     for (int skill = 0; skill < GDAT::skill_data_tbl.size(); ++skill) {
         if (skill_row(skill).type == skill_type::passive) continue;
@@ -541,7 +544,8 @@ TEST_F(Actions, EverySkillCanBeUsedByEverybody) {
     }
 }
 
-/// Each usable item works on a hurt and ailing friend, or on an enemy, and is gone afterwards.
+/// Each usable item works on an enemy or on a friend who is defeated or has 1 HP and no EP.
+/// Afterwards, the party has one less of it.
 TEST_F(Actions, EveryItemIsUsedUp) {
     for (int item = 0; item < GDAT::btlItemDataTbl.size(); ++item) {
         const BattleItem row = GDAT::btlItemDataTbl[item];

@@ -143,7 +143,7 @@ TEST_F(Ailments, ValuesRiseAndFallByRanks) {
     EXPECT_EQ(change(changing::atk, -45), -15);
     EXPECT_EQ(app.btl_chr_stat[enemy], ailment::atk_down);
     EXPECT_EQ(change(changing::mnd, 15), 15);
-    EXPECT_EQ(rank_of(app, enemy, changing::mdef), 15);  // changes with the mind stat
+    EXPECT_EQ(rank_of(app, enemy, changing::mdef), 15);  // rises together with the mind stat
     BtlBadStatusClear(app, enemy);
     EXPECT_EQ(change_of(app, enemy, changing::atk), 0);
     EXPECT_EQ(change_of(app, enemy, changing::mnd), 15);
@@ -187,13 +187,13 @@ TEST_F(Ailments, AnIsolatedMemberIsAwayForFiveTurnsAndCannotBeRevived) {
     EXPECT_EQ(BtlRevivalSet(app, 0, 100, 0), 0);
     int away = 0;
     while (away < 10 && BtlChrKakuriChk(app, 0)) ++away;
-    EXPECT_EQ(away, 4) << "the fifth turn is its own again";
+    EXPECT_EQ(away, 4) << "the member should be away for four turns and act in the fifth";
     EXPECT_EQ(app.btl_chr_hp[0], hp);
 
     BtlChrKakuriSet(app, 0);
     for (int idx = enemy; idx < app.btl_chr_max; ++idx) BtlDeathSet(app, idx, Defeat::fallen);
     EXPECT_TRUE(decide_outcome(app));
-    EXPECT_EQ(app.btl_chr_hp[0], hp) << "it comes back for the victory";
+    EXPECT_EQ(app.btl_chr_hp[0], hp) << "the member should come back when the battle is won";
 }
 
 }  // namespace

@@ -56,9 +56,9 @@ TEST_F(Counters, AStateWithALateEndGoesMoreAndMoreLikely) {
         BtlStatusCounterSet(app, 0, counter::atk, 5, 8);
         ++ended[turns_until_over(0, {counter::atk, Word::status, ailment::atk_up})];
     }
-    EXPECT_NEAR(ended[5], 500, 80);  // a quarter
-    EXPECT_NEAR(ended[6], 750, 90);  // half of the rest
-    EXPECT_NEAR(ended[7], 562, 80);  // three quarters of that
+    EXPECT_NEAR(ended[5], 500, 80);  // a quarter of the 2000 tries
+    EXPECT_NEAR(ended[6], 750, 90);  // half of the remaining 1500
+    EXPECT_NEAR(ended[7], 562, 80);  // three quarters of the remaining 750
     EXPECT_NEAR(ended[8], 188, 50);
 }
 

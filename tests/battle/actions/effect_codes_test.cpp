@@ -269,7 +269,7 @@ TEST_F(EffectCodes, WhoseSkillIsSpoiledOnlyAttacksNextTime) {
     app.monster_dat_tbl[0][enemy_row::skills] = 1;
     app.btl_emy_skill[0].fill(kPartySkills);
     for (const int expected : {action::attack, action::skill}) {
-        app.skill_fore_use_flg[0] = 1;  // the enemy would use its last skill
+        app.skill_fore_use_flg[0] = 1;  // normally makes the enemy use its fifth skill
         BtlEmyActionSet(app, kFoe, false);
         EXPECT_EQ(app.btlAction, expected);
     }

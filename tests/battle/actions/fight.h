@@ -35,7 +35,7 @@ struct Fight : testing::Test {
         app.act_chr_idx = static_cast<std::int16_t>(idx);
     }
 
-    /// Applies the damage on file and returns how many HP the battler lost.
+    /// Applies the pending damage and returns how many HP the battler lost.
     int loss_of(int idx) {
         const int before = app.btl_chr_hp[idx];
         seirinki::BtlDamageCommit(app, false);

@@ -18,7 +18,8 @@ namespace seirinki {
 /// Battles that run by themselves: each battler attacks or uses any skill of the game, on a random
 /// target.
 struct WholeBattle : Fight {
-    bool acted = false;  ///< carries out a skill in this turn; false while preparing one
+    bool acted = false;  ///< whether the battler carries out a skill in this turn; false while it
+                         ///< prepares one
 
     int drawn(int below) { return srnd(app) % below; }
 
@@ -78,7 +79,7 @@ struct WholeBattle : Fight {
         }
     }
 
-    /// Runs a turn from its start to its end; false if it doesn't end within 200 frames.
+    /// Runs a turn from its start to its end. Returns false if it doesn't end within 200 frames.
     bool turn() {
         begin_turn();
         for (int frame = 0; frame < 200; ++frame) {

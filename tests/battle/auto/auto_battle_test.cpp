@@ -64,7 +64,8 @@ struct AutoBattle : WholeBattle {
         }
     }
 
-    /// Runs a battle and returns how many turns it took, or -1 if it hangs.
+    /// Runs a battle and returns how many turns it took, or -1 if it hangs or isn't over after
+    /// `most_turns` turns.
     int fight(int most_turns) {
         for (int i = 0; i < most_turns; ++i) {
             if (!turn()) return -1;
@@ -237,7 +238,8 @@ TEST_F(AutoBattle, WhoFightsByItselfBracesOnlyBeforeGreatBlowsOfTheStory) {
     app.btl_act_order_tbl[1] = static_cast<std::int16_t>(enemy);
     app.btl_emy_act_keep[0][enemy_plan::action] = action::attack;
     EXPECT_TRUE(braces(true, true));
-    EXPECT_FALSE(app.BtlNextDamUpFlg[enemy]) << "only thinking of a blow doesn't spend its breath";
+    EXPECT_FALSE(app.BtlNextDamUpFlg[enemy])
+        << "predicting a blow shouldn't use up the enemy's damage bonus";
     EXPECT_FALSE(braces(true, false));
     EXPECT_FALSE(braces(false, true));
 }
@@ -275,7 +277,7 @@ TEST_F(AutoBattle, WhoMayWeakenEnemiesDoesSoUntilAllAreWeak) {
 constexpr List<SupportChoice> kRaises[]{
     {"few EP", {{kHastens, 50, 4, 4}}},
     {"one HP", {{kHastens, 1, 4, 6}}},
-    {"only the caster, and somebody else", {{kHastens, 0, 5, 8}}},
+    {"only for the caster, but not for oneself: nobody", {{kHastens, 0, 5, 8}}},
     {"the caster", {{kHastens, 0, 5, 7}}},
 };
 

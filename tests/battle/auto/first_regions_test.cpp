@@ -12,7 +12,7 @@ using namespace seirinki;
 
 namespace {
 
-/// An area with the size and level of the party there, as in docs/balance.md.
+/// An area with the size and level of the party there, as in the output of `tools/balance/run`.
 struct Region {
     int area, members, level;
 };

@@ -42,8 +42,9 @@ struct Drops : Fight {
 };
 
 TEST_F(Drops, SharesFollowTheChances) {
-    // One enemy in five drops something. Half of those can only drop the rare prize, and do in 30 %
-    // of the cases; the others drop the best one (5 %) or else the usual one.
+    // One enemy in five may drop something. In half of these cases, it drops the rare prize with a
+    // probability of 30 %, otherwise nothing. In the other half, it drops the best prize (5 %) or
+    // the usual one.
     const auto counts = count_drops(10'000);
     EXPECT_NEAR(counts[0], 950, 100);
     EXPECT_NEAR(counts[1], 300, 60);

@@ -87,7 +87,7 @@ constexpr StoryFight kFights[] = {
     {"クラウゼ", 66, 189, 130},
     {"エナジー０００１覚醒体", 67, 176},
     {"エイネルギア", 67, 175},
-    // Groups that are met on the way there. Their monsters are picked at random each time.
+    // Random battles on the way. Their monsters are picked again for each battle.
     {"around セレナ村", 2, 0},
     {"around ルント村", 3, 1},
     {"cave of ルント", 5, 40},
@@ -121,7 +121,7 @@ constexpr StoryFight kRanks[] = {
 
 constexpr int kPotions = 7, kPotionsForRank = 20;
 
-/// The totals of twenty battles of one kind.
+/// The totals of all battles against one group with one of the tactics.
 struct Report {
     int won = 0, potions = 0;
     double turns = 0, lost = 0;
@@ -180,8 +180,8 @@ void begin_fight(GameLib& app, int group) {
     PhaBtlInitData2(app);
 }
 
-/// Heals the party and gives it this number of potions of the kind for its level. Returns that
-/// kind.
+/// Heals the party and gives it this number of potions of the kind that suits its level. Returns
+/// the item number of the potion.
 int prepare(GameLib& app, int potions, int seed) {
     const int potion = potion_of(get(app, place::level_index[0]) + 1);
     for (int item = 0; item < GDAT::btlItemDataTbl.size(); ++item) item_set(app, item, 0);

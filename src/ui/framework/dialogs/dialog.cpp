@@ -65,8 +65,6 @@ void make_room(rt::ui::Box& window, const rt::ui::Text& text) {
     width = std::max(width, text.text_size().x + kMargins);
 }
 
-// MessageWindow
-
 void MessageWindow::OtherInit() {
     m_Text = GetText("./TEXT1");
     m_Arrow = GetObj("Textpush/Textpush");

@@ -16,7 +16,7 @@ struct ChartWindow : UiElementsBaseMove {
     using UiElementsBaseMove::UiElementsBaseMove;
 };
 
-/// The pages of a help chart, each with an image and three lines of text. The phase of the layer is
+/// The pages of a help chart, each with an image and three lines of text. `DialogContent::phase` is
 /// the number of the chart.
 class Dialog_Chart03_View : public DialogView {
   public:

@@ -13,8 +13,8 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// The purpose of a quantity: the screen that receives it, the command sent whenever the quantity
-/// changes, and the command sent when the dialog closes.
+/// What happens with the quantity that the player chooses: the screen that receives it, the command
+/// sent whenever the quantity changes, and the command sent when the dialog closes.
 struct Use {
     EPrefab screen = EPrefab::None;
     ECommand live = ECommand::None, last = ECommand::None;
@@ -70,8 +70,8 @@ class Dialog_Select_Quantity_View : public DialogView {
         for (const std::size_t i : {kMore, kMax}) m_ButtonList[i]->SetGrayDown(count >= max);
     }
 
-    /// Shows how many tickets the player has, and makes the MIN and MAX buttons change the quantity
-    /// by ten.
+    /// Shows how many tickets the player has, and labels the MIN and MAX buttons －１０ and ＋１０,
+    /// because they change the quantity of tickets by ten.
     void SetTickets(int held) {
         const Mapper tickets(*m_UiCache.object("dialogYN/tickets"));
         tickets.root()->set_active(true);
@@ -93,9 +93,12 @@ class Dialog_Select_Quantity_View : public DialogView {
     rt::Object* sale_ = nullptr;
 };
 
-/// The parameters of its layer: 0 = index in `kUses`, 1 = largest quantity, 2 = initial quantity, 3
-/// = price per unit in star stones, 4 = number of tickets that the player has plus one (0 if no
-/// tickets are sold).
+/// Runs the dialog that asks for a quantity. `DialogContent::param` contains:
+/// - 0: index in `kUses`
+/// - 1: largest quantity
+/// - 2: initial quantity
+/// - 3: price per unit in star stones
+/// - 4: number of tickets that the player has, plus one; 0 if no tickets are sold
 class Dialog_Select_Quantity_Controller : public DialogController {
   public:
     using DialogController::DialogController;

@@ -27,7 +27,7 @@ namespace {
 struct Look {
     const char* object;
     std::string_view label;
-    bool is_action = true;  ///< belongs to the large group
+    bool is_action = true;  ///< whether the button is in the group of actions
 };
 constexpr std::array<Look, 11> kLooks{{
     {"04_sc_button", "攻　撃"},
@@ -63,7 +63,8 @@ void Btl00_TOP_View::Initialize(const Mapper& screen) {
     if (get(app, place::option_commands_left)) exchange_sides(screen);
     for (const int command : command_buttons(app)) add_button(screen, command);
     GameSpeedImgChg(Bridge::Battle::GameSpeed(app));
-    // As on all screens, a button that leads to a missing screen is greyed out.
+    // If the screen for formations isn't implemented, its button is greyed out, as on all other
+    // screens.
     const bool formations = Bridge::has_screen(app, EPrefab::Menu09_Jinkei);
     lock(choice::line_up, phase & command_menu::no_line_up);
     lock(choice::skill, phase & command_menu::no_skills);

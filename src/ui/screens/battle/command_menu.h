@@ -22,7 +22,7 @@ class Btl00_TOP_View : public ViewBase {
     void GameSpeedImgChg(int speed);
     void SetButtonActive(int index, bool active);
     void SetNarabiGrayDown(bool gray);
-    /// Shows the acting member's current row on the button that changes it.
+    /// Shows in which battle row the acting member is, on the button that changes the row.
     void tell_row(int row);
     /// Returns the button of a command, or null if this battle doesn't offer the command.
     UiButton* button_of(int command);

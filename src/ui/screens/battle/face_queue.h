@@ -7,9 +7,9 @@
 
 namespace seirinki::XdGUI {
 
-/// The turn order that is shown while a list covers the battlefield. It shows the face of each
-/// battler once, with the planned actions of enemies below their faces. Faces slide when the order
-/// changes.
+/// The turn order that is shown beside the title of the list of items or of formations. It shows
+/// the face of each battler once, with the planned actions of enemies below their faces. Faces
+/// slide when the order changes.
 class UiActQueTbl : public UiElementsBase {
   public:
     using UiElementsBase::UiElementsBase;

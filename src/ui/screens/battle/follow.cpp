@@ -28,8 +28,9 @@ constexpr int kGameOverLayer = 4, kFoundLayer = 4;
 
 enum class Shown { no, asleep, awake };
 
-/// Returns how the screen of a command's step is shown: awake during that step, asleep during later
-/// steps.
+/// Choosing a command has several steps, which are phases of the battle (`btl_pha`), and each step
+/// has a screen. Returns how the screen of a step is shown: awake during that step, asleep (hidden)
+/// during later steps.
 Shown step_shown(const GameLib& app, int step) {
     if (app.btl_pha == step) return Shown::awake;
     return came_by(app, step) ? Shown::asleep : Shown::no;
@@ -63,7 +64,7 @@ void show(GameLib& app, std::initializer_list<int> layers, Shown shown, Open ope
 }
 
 void open_menu(GameLib& app) {
-    app.isBtlCommandMove = true;  // until the buttons have slid in
+    app.isBtlCommandMove = true;  // stays true until the buttons have slid in
     app.commandWait = 1;
     Bridge::XdGUIAdd(app, {.screen = EPrefab::Btl00_TOP,
                            .layer = kMenuLayer,
@@ -200,8 +201,8 @@ void show_result(GameLib& app) {
     show_back_button(app, details);
 }
 
-/// Shows the choices after a defeat. The other screens are only put to sleep, because the battle
-/// may continue.
+/// Shows the choices after a defeat. The screen with the party's panels is only put to sleep,
+/// because the battle may continue.
 void show_game_over(GameLib& app, bool over) {
     set_asleep(app, kPanelLayer, over);
     const bool asks = over && !app.efe_draw_flg;

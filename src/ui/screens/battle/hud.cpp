@@ -22,8 +22,7 @@ namespace {
 // The share of white in the colour of messages, because pure colours are hard to read on dark blue.
 constexpr float kSoftened = 0.5f;
 
-/// Returns the width of a message box. Only long lines, such as dialogue, get the full width, which
-/// extends above the box with the formation.
+/// Returns the width of a message box. Only long lines, such as dialogue, get the full width.
 float width_for(const rt::ui::Text& line) {
     constexpr float kUsual = 624, kFull = 740, kMargins = 40;
     return line.text_size().x > kUsual - kMargins ? kFull : kUsual;
@@ -68,7 +67,8 @@ void Btl00_BASE_View::Initialize(const Mapper& screen) {
     damage_ = {*screen.object("damage_count"),
                UiNumberUtility::Make(screen, "damage_count/number/digit", kDamageDigits,
                                      UiNumberResource::GetBtlTDamageSprite(app))};
-    if (get(app, place::option_commands_left)) {  // the commands need the space below
+    // If the commands are on the left, swap the sides of these elements to make room for them.
+    if (get(app, place::option_commands_left)) {
         for (const char* beside : {"hit_count", "damage_count", "formation_info"})
             Layout::mirror(*screen.get<rt::ui::Box>(beside));
     }
@@ -105,7 +105,8 @@ void Btl00_BASE_View::SetOrder() {
 }
 
 /// Shows the battle's messages: one line in a small box, two lines in a larger one. While the
-/// player is choosing a target, the second line is small: it explains the icons beside the name.
+/// player is choosing a target, the second line is small: it explains the icons beside the target's
+/// name.
 void Btl00_BASE_View::SetMessages() {
     const auto& shown = app.BtlMessageDisp;
     const auto count = std::ranges::count(shown, true);

@@ -18,7 +18,7 @@ namespace seirinki::XdGUI {
 class PoppingNumber {
   public:
     PoppingNumber() = default;
-    /// Enlarges the object `number` in `holder`, which contains the digits.
+    /// `holder` contains the object "number", which shows the digits and is enlarged.
     PoppingNumber(rt::Object& holder, UiNumber digits);
 
     /// Shows `number`. `timer` counts down from 3 after each change.
@@ -42,13 +42,15 @@ class Btl00_BASE_View : public ViewBase {
     void SetCounters();
     void CursorStatusSet(int index, bool shown);
     void Run(int active);
-    /// Shows or hides the turn order at the top. Lists need that space; while a list is open, faces
-    /// beside its title show the turn order.
+    /// Shows or hides the turn order at the top. It is hidden while the list of items or of
+    /// formations is open, because these lists need the space. Faces beside the title of the list
+    /// then show the turn order.
     void SetHeaderActive(bool shown);
-    /// Shows or hides the current formation, which only works while all six members are alive.
+    /// Shows or hides the name and effect of the current formation. They stay hidden while a party
+    /// member is defeated, because the formation then has no effect.
     void SetJinkeiInfoActive(bool active);
-    /// Assigns the characters to the panels in the order of their columns, which depends on the
-    /// formation.
+    /// Assigns the characters to the panels in the order of their columns on the battle grid, which
+    /// depends on the formation.
     void CharInfoUpdate();
 
   private:

@@ -4,9 +4,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The items that the acting party member can use, in tabs by effect. The phase of the layer
-/// (`ItemPhase`) is the tab or item to select first; the chosen item is stored in
-/// `SelSkillItemNum`.
+/// The items that the acting party member can use, in tabs by effect. `Opening::phase` (a packed
+/// `ItemPhase`) is the tab or item to select first; the chosen item is stored in `SelSkillItemNum`.
 class BattleItems : public GoodsScreen {
   public:
     using GoodsScreen::GoodsScreen;

@@ -16,7 +16,8 @@ namespace {
 constexpr int kIcons = 15;
 constexpr float kStep = 46, kLowered = 14;
 
-/// The frames of the six characters, followed by the frame of all other battlers.
+/// The images of the frames around the faces: one for each of the six characters, then one for all
+/// other battlers.
 constexpr std::array kFrames{0, 1, 2, 3, 4, 104, 33};
 constexpr int kEnemyFrame = 6;
 

@@ -25,8 +25,8 @@ struct UiQueIcon : UiElementsBase {
 };
 
 /// The turn order, as a row of small faces. The face of the acting battler is slightly lower than
-/// the others, and lines lead from it to the targets. While a list of skills covers the
-/// battlefield, the next turn of each enemy also shows its planned action.
+/// the others, and lines lead from it to the targets. While the player chooses a skill, the next
+/// turn of each enemy also shows its planned action.
 class UiAlphaActQueTbl : public UiElementsBase {
   public:
     using UiElementsBase::UiElementsBase;

@@ -23,7 +23,8 @@ namespace {
 
 constexpr int kLastRank = 99, kLastLevel = 999;
 
-/// Returns the points needed for the next rank; 0 right after reaching a new rank.
+/// Returns the experience that a character still needs for the next rank in an element; 0 at the
+/// last rank, and until the ranks gained in this battle have been added.
 int points_to_next(const GameLib& app, int character, int element) {
     const int rank = GetCharaSkillLv(app, character, element);
     if (app.role_lvup_cnt[character][element] || rank >= GDAT::ply_next_skill_lv.size()) return 0;
@@ -32,8 +33,6 @@ int points_to_next(const GameLib& app, int character, int element) {
 }
 
 }  // namespace
-
-// A rank
 
 void UiRankData::Set(int character, int element) {
     const int rank = std::min(GetCharaSkillLv(app, character, element) + 1, kLastRank);
@@ -48,8 +47,6 @@ void UiRankData::SetEnable(bool enable) {
     constexpr float kFaint = 0.35f;
     Root()->get<rt::ui::Group>()->opacity = enable ? 1 : kFaint;
 }
-
-// A member
 
 void UiResultCockpit::OtherInit() {
     points_ = PointBars(m_Mapper);
@@ -101,8 +98,6 @@ void UiResultCockpit::Run(float seconds) {
     const float size = Easing::QuintOut(std::clamp(seconds, 0.0f, kGrows), kGrows, 0, 1);
     Root()->set_scale(rt::Vec3(size));
 }
-
-// The view
 
 void Btl07_Result_View::Initialize(const Mapper& screen) {
     const int count = player_num_get(app);

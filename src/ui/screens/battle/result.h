@@ -64,7 +64,8 @@ class Btl07_Result_View : public ViewBase {
     void SetSkills();
 
     std::vector<std::unique_ptr<UiResultCockpit>> members_;
-    std::map<std::string, int> gains_;  ///< the gains, by the path of the text that shows them
+    /// The numbers shown, by the path of their text element in the template.
+    std::map<std::string, int> gains_;
     float time_ = 0;
 };
 

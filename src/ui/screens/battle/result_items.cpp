@@ -28,7 +28,8 @@ bool is_piece(const HaveItem& item) { return IsWeapon(item.ItemId) || IsArmor(it
 
 constexpr std::array<const char*, 6> kKinds{"消耗品", "強化", "武器", "防具", "装飾品", "貴重品"};
 
-/// Returns the item kinds of which at least one item was found and kept.
+/// Returns the kinds of items that the party has received. Items that didn't fit into the bag don't
+/// count.
 std::vector<int> found_kinds(const GameLib& app) {
     std::vector<int> kinds;
     for (int kind = 0; kind < static_cast<int>(kKinds.size()); ++kind) {
@@ -65,7 +66,8 @@ void Btl07_Result01_View::Initialize(const Mapper& screen) {
             row.SetItem(item < items_.size() ? &items_[item] : nullptr, side);
         }
     });
-    // Nothing to scroll: a click on the list closes it, like a click beside it.
+    // If the list is too short to be scrolled, a click on it closes the screen, like a click beside
+    // it.
     if (rows <= kMostRows) {
         for (rt::ui::Image* image : screen.object("get_list")->all<rt::ui::Image>())
             image->target = false;
@@ -94,7 +96,8 @@ void Btl07_Result01_View::OnClickButtonShousai() {
         app.SyousaiSel = result_answer::details;
     } else {
         Bridge::Sound::PlaySe(app, ESound::OK);
-        // On that page, the button leads back to this screen.
+        // On the page with the details, the back key leads back to this screen, so it gets its
+        // usual text instead of "next".
         Bridge::SetBackButtonMojiNext(app, false);
         open_page(app, Page::reward_details);
     }
@@ -108,7 +111,7 @@ void Btl07_Result01_View::Run() {
 }
 
 void Btl07_Result01_Controller::Setup() {
-    // After a battle, the steps of the result handle the keys.
+    // After a battle, the battle itself handles the keys and closes this screen.
     wants_reading = !app.battle_end_flg;
     const auto close = [this] {
         if (!app.battle_end_flg) view().close();
@@ -125,7 +128,7 @@ void Btl07_Result01_Controller::WakeupEnd() {
 
 void Btl07_Result01_Controller::DestroyBegin() { Bridge::SetBackButtonMojiNext(app, false); }
 
-/// Sets up the page. The round button returns to the list instead of continuing.
+/// Sets up the page. The back key returns to the list, so it gets its usual text instead of "next".
 void FoundGoods::Initialize() {
     begin("入手したアイテム");
     Bridge::SetBackButtonMojiNext(app, false);

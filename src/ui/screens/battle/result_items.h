@@ -22,8 +22,8 @@ class DropItemListInfo : public UiElementsBaseList {
     void SetItem(const HaveItem* item, int side);
 };
 
-/// The items just received from a battle, a quest, missions or a pastime. After a battle, the
-/// battle itself closes the screen. In menus, the screen is opened as a page.
+/// The items just received, for example from a battle, a quest or the thaw room. After a battle,
+/// the battle itself closes the screen. In menus, the screen is opened as a page.
 class Btl07_Result01_View : public ViewBase {
   public:
     using ViewBase::ViewBase;
@@ -53,7 +53,7 @@ class Btl07_Result01_Controller : public ControllerOf<Btl07_Result01_View> {
     void DestroyBegin() override;
 };
 
-/// The same items in tabs by kind, each with its description.
+/// The items just received, in tabs by kind, each with its description.
 class FoundGoods : public GoodsScreen {
   public:
     using GoodsScreen::GoodsScreen;

@@ -24,9 +24,9 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kBreakTab = 6;  ///< `type` of a phase for the character's own skills
-// The list of the character's own skills. The lists before it are the six elements and compound
-// skills.
+constexpr int kBreakTab = 6;  ///< `SkillPhase::type` for the character's own skills
+// Index of the list with the character's own skills. Lists 0 to 6 contain the skills of the six
+// elements and the compound skills.
 constexpr int kOwnSkills = 7;
 
 std::vector<int> skills_of(const GameLib& app, int character, int list) {

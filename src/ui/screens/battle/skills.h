@@ -10,10 +10,10 @@
 
 namespace seirinki::XdGUI {
 
-/// The skills of the acting party member. The phase of the layer (`SkillPhase`) determines whether
-/// the list shows energy skills, in tabs by element, or the character's own skills, and which skill
-/// is selected first. The turn order previews the effect of the selected skill. The chosen skill is
-/// stored in `SelSkillItemNum`.
+/// The skills of the acting party member. `Opening::phase` (a packed `SkillPhase`) determines
+/// whether the list shows energy skills, in tabs by element, or the character's own skills, and
+/// which skill is selected first. The turn order previews the effect of the selected skill. The
+/// chosen skill is stored in `SelSkillItemNum`.
 class BattleSkills : public ListScreen<int, GoodsRow> {
   public:
     using ListScreen::ListScreen;
@@ -32,7 +32,7 @@ class BattleSkills : public ListScreen<int, GoodsRow> {
     void show_tab();
 
     int character_ = 0, last_used_ = -1;
-    std::vector<int> lists_;  ///< the list of skills for each tab
+    std::vector<int> lists_;  ///< the number of the skill list on each tab
     int tab_ = 0;
     bool remembered_ = false;  ///< the focus starts on a skill, not on the tabs
     std::unique_ptr<ElementDescription> panel_;

@@ -28,8 +28,8 @@ namespace {
 
 constexpr std::string_view kPotTitle = "エナジ壺";
 
-/// Shows the number of elements owned, and the panel with the points. Values that the chosen items
-/// would increase are yellow.
+/// Shows how many energy elements the party has, and the panel with the points. Values that the
+/// chosen items would increase are yellow.
 void write_pot(GameLib& app, const Mapper& screen, int points) {
     const int elements = points / kPointsOfAnElement;
     const auto write = [&](const char* path, std::string words, bool grows) {
@@ -46,8 +46,6 @@ void write_pot(GameLib& app, const Mapper& screen, int points) {
 }
 
 }  // namespace
-
-// The pot
 
 void Menu06_Tubo_Top_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), kPotTitle);
@@ -71,8 +69,6 @@ void Menu06_Tubo_Top_Controller::WakeupEnd() {
     Tab::InitPrefabTab(app);
     write_pot(app, screen(), GetEnaziTuboPoint(app));
 }
-
-// The items for the pot
 
 void Menu06_Tubo_ItemSelect_Controller::Initialize() {
     tab_ = Tab::Int2TabType(app, Tab::GetTabNo(app));
@@ -165,7 +161,8 @@ void Menu06_Tubo_ItemSelect_Controller::ask() {
 
 void Menu06_Tubo_ItemSelect_Controller::fill() {
     constexpr int kPoints = 754, kElements = 755;
-    // The elements are saved immediately, so the player keeps them even if the game is closed now.
+    // The new energy elements are saved immediately, so the player keeps them even if the game is
+    // closed now.
     const int elements = ItemComposterProc(app);
     reload();
     show_sum();
@@ -205,8 +202,9 @@ void Dialog_EnaziTubo_Controller::Initialize() {
 
 void Dialog_EnaziTubo_Controller::Setup() {
     boxes_.take_focus(app, 3);
-    // Supplies have three boxes, ornaments two, weapons and armour one each. For each box, `kWays`
-    // contains the next boxes for the keys up, down, left and right.
+    // The dialog has three checkboxes for supplies, two for ornaments, and one each for weapons and
+    // armour. For each checkbox, `kWays` contains the next checkboxes for the keys up, down, left
+    // and right.
     using Dir = ESelectableDir;
     constexpr int kWays[kPotBoxes][4] = {{5, 3, 2, 1}, {6, 3, 0, 2}, {6, 3, 1, 0}, {0, 4, 3, 3},
                                          {3, 5, 4, 4}, {4, 0, 6, 6}, {4, 1, 5, 5}};

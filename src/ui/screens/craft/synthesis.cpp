@@ -251,7 +251,8 @@ void Menu02_CustomBugu_Controller::ask() {
 }
 
 void Menu02_CustomBugu_Controller::act() {
-    constexpr std::array kEffects{753, 750, 751, 752, 753, 750, 754};  // by tab
+    // The number of the light effect for each tab.
+    constexpr std::array kEffects{753, 750, 751, 752, 753, 750, 754};
     const Growth growth = growth_of(app, synthesis_);
     const Synthesised result = CustomAction(app, synthesis_);
     Bridge::DialogBeginTypeMessage(

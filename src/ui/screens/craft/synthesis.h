@@ -9,13 +9,13 @@ namespace seirinki::XdGUI {
 
 /// Returns the tab of the forge that contains a weapon or piece of armour.
 int forge_tab_of(int item);
-/// Returns a line that explains the padlock of a favourite, to be shown above other remarks; empty
-/// for pieces that aren't favourites.
+/// If a piece of gear is marked as a favourite, returns a line saying that it can't be sold or used
+/// as material. Otherwise returns an empty string. Show the line above other remarks.
 std::string favourite_remark(const GameLib& app, Gear gear, int position);
 
 /// The first page of the forge, on which the player chooses the piece to upgrade. There is a tab
-/// for the weapons of each character and one for all armour. The phase of the layer is the tab; its
-/// parameter array can contain the position of the piece to select first.
+/// for the weapons of each character and one for all armour. `Opening::phase` is the tab;
+/// `Opening::param` can contain the position of the piece to select first.
 class Menu01_ItemBuguKyouka_Controller : public GoodsScreen {
   public:
     explicit Menu01_ItemBuguKyouka_Controller(GameLib& app);
@@ -40,8 +40,7 @@ class Menu01_ItemBuguKyouka_Controller : public GoodsScreen {
 };
 
 /// The second page of the forge, on which the player chooses the pieces to use up for the upgrade.
-/// The phase of the layer is the tab; its parameter array contains the position of the piece to
-/// upgrade.
+/// `Opening::phase` is the tab; `Opening::param` contains the position of the piece to upgrade.
 class Menu02_CustomBugu_Controller : public GoodsScreen {
   public:
     explicit Menu02_CustomBugu_Controller(GameLib& app);

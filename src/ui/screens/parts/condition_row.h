@@ -14,7 +14,8 @@ class ConditionRow : public UiElementsBase {
   public:
     using UiElementsBase::UiElementsBase;
 
-    int places = 5;  ///< set before calling `Initialize`
+    /// The number of icons that fit into the row. Set it before calling `Initialize`.
+    int places = 5;
 
     void ConditionUpdate(int timer, const std::vector<ConditionIcon>& icons);
 

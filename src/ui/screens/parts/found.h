@@ -14,7 +14,7 @@ HaveItems found_entries(const GameLib& app);
 /// the item, the text says so.
 std::string found_name(const GameLib& app, const HaveItem& item);
 /// Returns the count of an item, such as "×3"; empty if the name already contains it, as in
-/// "星晶石１個".
+/// "星晶石１個", or if the bag had no room for the item.
 std::string found_count(const HaveItem& item);
 
 }  // namespace seirinki::XdGUI

@@ -36,8 +36,8 @@ class GoodsScreen : public ListScreen<HaveItem, GoodsRow> {
   private:
     void tell(const HaveItem* thing) override;
 
-    /// Identifies an item after the list has changed. The position of a piece of gear in the bag
-    /// can change, but its record doesn't.
+    /// Identifies an item after the list has changed. The position of a weapon or piece of armour
+    /// in the bag can change. The number of its record in the save (`record`) stays the same.
     struct Known {
         int item = -1, record = 0;
         friend bool operator==(Known, Known) = default;

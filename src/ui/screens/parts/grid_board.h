@@ -12,11 +12,12 @@ namespace seirinki::XdGUI {
 class ControllerBase;
 
 /// The battle grid, with the party members as small figures. The player picks up a figure and then
-/// chooses the cell to move it to. The lanes are arranged from top to bottom, the three rows side
-/// by side.
+/// chooses the cell to move it to. On the screen, the front, middle and back row are vertical and
+/// side by side. The lanes are horizontal, one below the other.
 class GridBoard {
   public:
-    /// Uses the template's block `grid_board`. `lanes` is the number of lanes that the party fills.
+    /// Uses the template's block `grid_board`. The grid has `lanes` lanes, each with three cells:
+    /// one in the front, middle and back row.
     GridBoard(GameLib& app, const Mapper& screen, int lanes);
 
     std::function<int(int cell)> who;  ///< returns the character in a cell, or -1

@@ -13,14 +13,15 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// The shopkeepers, in the order of their pictures (three each) and of their lines. The buyer only
-/// has lines.
+/// The shopkeepers, in the order of their pictures (three each) and of the texts that they say.
+/// `buyer` isn't a person and has no pictures: all shopkeepers say these texts when they buy things
+/// from the party.
 enum Keeper : int { grocer, smith, pedlar, clerk, singer, buyer, woman, boy, girl };
 
 /// Returns the shopkeeper who looks like the character that the party is talking to. For most
 /// characters this is `usual`, the standard grocer or smith.
 Keeper who_serves(const GameLib& app, Keeper usual) {
-    // The numbers of character looks in `content/scripts/names.txt`.
+    // Numbers of character images (`look` in `content/scripts/names.txt`).
     enum : int { kWoman = 28, kBoy = 31, kGirl = 32 };
     if (app.gchr_talk_id < 0) return usual;
     switch (app.gchr_image_num[app.gchr_talk_id]) {

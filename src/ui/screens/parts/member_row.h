@@ -9,8 +9,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The party's panels inside a screen. The screen's template includes the block `member_row` or
-/// uses the same names.
+/// The panels of the party members inside a screen. The screen's template has to include the block
+/// `member_row`, or contain elements with the same names as those in the block.
 class MemberRow {
   public:
     MemberRow(GameLib& app, const Mapper& screen,

@@ -33,8 +33,8 @@ void StatusPortrait::Show(int character) {
     picture_->object().set_active(true);
 }
 
-/// Returns a pattern of the portrait's texture. Reloads the texture if needed, because another
-/// portrait of the same character may have released it.
+/// Returns a part of the portrait's image sheet by its number. Reloads the sheet if needed, because
+/// another portrait of the same character may have released it.
 SpritePtr StatusPortrait::pattern(int number) const {
     UiPattern::LoadTexture(app, sheet_, UiPattern::bup_ptn(shown_));
     return UiPattern::GetSprite(app, sheet_, number);

@@ -33,7 +33,7 @@ void show_reached(const GoodsRow& row, int skill) {
     constexpr rt::Colour kParty[]{{0.25f, 0.5f, 0.95f, 1}, {0.65f, 0.9f, 1, 1}};
     const bool party = IsSupportTypeSkill(skill);
     const int range = skill_row(skill).range;
-    // The last range has no entry in this table, because it starts at cell 0.
+    // The table has no entry for the highest value of `range`, whose shape starts at cell 0.
     const auto& aims = GDAT::targetRangeKijyunAreaIdxTbl;
     const int aimed = range < aims.size() ? aims[range] : 0;
     const auto reached = SkillTargetAreaWhetherSet(range, aimed == 99 ? 0 : aimed, party);

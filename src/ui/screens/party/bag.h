@@ -5,8 +5,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The party's bag, with a tab for each kind of item. The tab is the first number in the layer's
-/// parameter array.
+/// The party's bag, with a tab for each kind of item. The first number in `Opening::param` is the
+/// tab.
 class Bag : public GoodsScreen {
   public:
     using GoodsScreen::GoodsScreen;

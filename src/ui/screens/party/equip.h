@@ -10,8 +10,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The equipment menu of a party member: weapon, armour, ring and ornament. The phase of the layer
-/// is the member's position in the party; tabs with faces switch to the other members.
+/// The equipment menu of a party member: weapon, armour, ring and ornament. `Opening::phase` is the
+/// member's position in the party; tabs with faces switch to the other members.
 class Menu03_Equip_View : public ViewBase {
   public:
     using ViewBase::ViewBase;

@@ -111,7 +111,7 @@ void FormationList::write(UiElementsBaseList& row, const int& formation) {
         UiPattern::sheet_pattern(app, UiPattern::SYS04_IMG, kFirstFace + teacher);
 }
 
-// In the menu
+// The list of formations in the menu
 
 void Menu09_Jinkei_Controller::Initialize() {
     edit_ =
@@ -155,7 +155,7 @@ void Menu09_Jinkei_Controller::TabSelected(int) {
     Tab::SelectTab(app, Layer, ETabType::Tactics, Bridge::GetPhase(app, Layer), {});
 }
 
-// In battle
+// The list of formations in a battle
 
 void Btl_Jinkei_Controller::Initialize() {
     screen().object("cha_side")->set_active(false);
@@ -184,7 +184,7 @@ void Btl_Jinkei_Controller::chosen(const int& formation) {
     Bridge::Battle::BtlJinkeiEnd(app, formation);
 }
 
-// One formation
+// The positions in one formation
 
 void Menu09_Jinkei02_Controller::Initialize() {
     const int formation = Bridge::GetPhase(app, Layer);

@@ -23,7 +23,7 @@ namespace {
 constexpr int kRingSlot = 2;
 
 /// Returns icons for the stats that a piece of gear would raise or lower. A change gets two arrows
-/// if it is at least as large as the change by a skill.
+/// if it is at least `kRank` percent, which is one step of a temporary change in a battle.
 std::vector<ConditionIcon> changes_by(GameLib& app, int slot, int gear) {
     struct Shown {
         std::size_t stat;  ///< index in the array of `GetCharaStatus`
@@ -65,7 +65,8 @@ void GearChoice::Initialize() {
 
 void GearChoice::Setup() {
     GoodsScreen::Setup();
-    // Do this only now, because the panel that shows the changes wasn't ready before.
+    // Describe the selected piece only now, because the panel that shows the changes wasn't ready
+    // before.
     if (thing() && !list_.untouched()) selected(*thing());
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_25);
 }

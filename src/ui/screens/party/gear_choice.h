@@ -10,8 +10,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The list of gear that a party member can wear in a slot. The phase of the layer is the slot. The
-/// piece that is currently worn comes first; choosing it takes it off.
+/// The list of gear that a party member can wear in a slot. `Opening::phase` is the slot. The piece
+/// that is currently worn comes first; choosing it takes it off.
 class GearChoice : public GoodsScreen {
   public:
     using GoodsScreen::GoodsScreen;
@@ -30,8 +30,9 @@ class GearChoice : public GoodsScreen {
     int slot_ = 0;
 };
 
-/// The panel below that list, which previews the changes by the selected piece. The phase of the
-/// layer is the slot.
+/// The panel that belongs to the list of `GearChoice`. It previews the stat changes that the
+/// selected piece would bring. For the ring slot, it shows the member's ranks in the elements
+/// instead. `Opening::phase` is the slot.
 class Menu03_Equip01_View : public ViewBase {
   public:
     using ViewBase::ViewBase;

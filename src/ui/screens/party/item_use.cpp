@@ -22,8 +22,6 @@
 
 namespace seirinki::XdGUI {
 
-// The view
-
 void Menu01_ItemUse_Stat_View::Initialize(const Mapper& screen) {
     const std::vector<int> param = Bridge::GetParamArray(app, Layer);
     item = param.empty() ? -1 : param[0];
@@ -93,8 +91,6 @@ void Menu01_ItemUse_Stat_View::Run() {
     for (const auto& answer : answers) answer->Run();
 }
 
-// The controller
-
 void Menu01_ItemUse_Stat_Controller::Setup() {
     wants_reading = true;
     if (view().asks_whom) {
@@ -140,8 +136,8 @@ void Menu01_ItemUse_Stat_Controller::turn_to(int member) {
 void Menu01_ItemUse_Stat_Controller::press(int member) {
     view().party->Select(member, view().for_all);
     Bridge::Sound::PlaySe(app, ESound::OK);
-    // Healing uses up no more pieces than needed. A piece that raises a stat is used up
-    // permanently, so the player has to confirm it.
+    // Healing doesn't use more items than needed. Items that raise a stat are always used up, so
+    // the player has to confirm first.
     if (!raises_stats(view().item)) return use(member);
     const int held = item_get(app, view().item);
     const auto item = GetItemName(view().item);

@@ -11,7 +11,7 @@
 namespace seirinki::XdGUI {
 
 /// Asks which party member to use an item on or, if the item doesn't target a member, whether to
-/// use it. The item is in the layer's parameter array.
+/// use it. `Opening::param` contains the item.
 class Menu01_ItemUse_Stat_View : public ViewBase {
   public:
     using ViewBase::ViewBase;

@@ -16,7 +16,7 @@ namespace {
 constexpr int kColumns = 15, kRows = 6;
 constexpr std::size_t kLongest = 5;
 
-/// Rows of the table; a space is an empty cell.
+/// A kind of letters, such as katakana, and its rows in the table. A space is an empty cell.
 struct Kind {
     std::string_view name;
     std::array<std::u32string_view, kRows> rows;

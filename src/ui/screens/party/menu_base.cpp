@@ -20,7 +20,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// The purpose of the panels. This is the phase of their layer.
+/// The purpose of the panels, stored as the phase of their layer (`LayerInfo::Phase`).
 enum Mode : int { kPartyMenu = 0, kSaveLoad = 1, kShopMenu = 2 };
 
 }  // namespace
@@ -97,7 +97,8 @@ void Menu_Base_Controller::Setup() {
 
 void Menu_Base_Controller::Run() {
     if (view().saved && Bridge::GetPhase(app, Layer) == kSaveLoad) {
-        // The list of saves sets this phase when another save is selected.
+        // The list of saves has set the phase `kSaveLoad`, because another save was selected. Show
+        // the party of that save.
         Bridge::SetPhase(app, Layer, kPartyMenu);
         view().MakeCockpits();
     }
@@ -111,8 +112,9 @@ void Menu_Base_Controller::SetCockpitSelectable(bool isSelectable) {
     }
 }
 
-/// Shows the cursor on the selected panel, but only while choosing the target of a skill: the
-/// leader can be recognised without a cursor.
+/// Shows the cursor on the selected panel, but only while the player is choosing the target of a
+/// skill. Otherwise the selected panel is that of the leader, who can be recognised without a
+/// cursor.
 void Menu_Base_Controller::show_cursor(int selected) {
     using Mode = SelectableCursor::Mode;
     for (const auto& cockpit : view().cockpits) {

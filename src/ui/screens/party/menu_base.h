@@ -59,7 +59,7 @@ class Menu_Base_Controller : public ControllerOf<Menu_Base_View> {
 
   private:
     /// The effect of pressing a panel: nothing, choosing the leader on the field, or choosing the
-    /// target of a skill.
+    /// target of a skill. No screen uses the last one yet.
     enum class Select { None, MenuTop, MenuSkill };
 
     void SetCockpitSelectable(bool isSelectable);

@@ -70,8 +70,6 @@ std::string why_shut(const GameLib& app, int entry) {
 
 }  // namespace
 
-// A member
-
 void UiCharButton::OtherInit() {
     button_ = GetUiButton("top_cha_waku_button", 0);
     MoveButtonDataInit(*button_);
@@ -133,8 +131,6 @@ void Sliding::place() {
         Common::ExponentValueGet(way, static_cast<float>(time_), static_cast<float>(kSlideFrames));
     box_->position = rest_ + side_ * (gone / way);
 }
-
-// The view
 
 void Menu00_TOP_View::Initialize(const Mapper& screen) {
     UtilityUI::SetTitleText(screen, "メニュー");
@@ -232,8 +228,6 @@ bool Menu00_TOP_View::Slide() {
     return all;
 }
 
-// The controller
-
 void Menu00_TOP_Controller::Setup() {
     phase_ = Phase::Init;
     screen_work(app).focus.slides_in = true;
@@ -269,12 +263,12 @@ void Menu00_TOP_Controller::begin() {
     screen_work(app).focus.slides_in = false;
     object().get<rt::ui::Group>()->reacts = true;
     focus();
-    // Don't open the system page over the chart that explains the menu.
+    // Don't open the system page over the help chart about the menu, which appears the first time.
     const bool explains = Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MENU_TOP);
     if (system_key_ && !explains) DecidedMain(kOption);
 }
 
-/// Connects the buttons for the direction keys. The entries form a column and the party a row; left
+/// Sets where the arrow keys move the cursor. The entries form a column and the party a row; left
 /// and right switch between them. The system button is above the party.
 void Menu00_TOP_Controller::focus() {
     const auto members = InputFocus::widgets_of(view().members);

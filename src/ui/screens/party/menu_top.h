@@ -72,7 +72,7 @@ class Menu00_TOP_View : public ViewBase {
     void make_members(const Mapper& screen);
 
     std::unique_ptr<UiGoldTime> header_;
-    UiNumber drop_time_;  ///< time left for the item that makes every enemy drop an item
+    UiNumber drop_time_;  ///< time left of the effect that makes every enemy drop an item
 };
 
 /// The main menu: entries on the left, the party, and what to do next.
@@ -97,7 +97,7 @@ class Menu00_TOP_Controller : public ControllerOf<Menu00_TOP_View> {
     /// Whether the key for the system page was pressed while the menu was still sliding in.
     bool system_key_ = false;
     int entry_ = 0, member_ = 0;
-    /// Whether the focus returns to the entries. Otherwise it returns to the party.
+    /// Whether the cursor was last on an entry. Otherwise it was on a party member.
     bool on_entries_ = true;
 };
 

@@ -10,7 +10,7 @@
 
 namespace seirinki::XdGUI {
 
-/// The page for renaming a party member. The layer's parameters are the member's position in the
+/// The page for renaming a party member. `Opening::param` contains the member's position in the
 /// party and the character. Events can open this page, too.
 class Rename : public ControllerBase {
   public:
@@ -24,7 +24,7 @@ class Rename : public ControllerBase {
 
   private:
     void type();            ///< shows the text field over the name
-    void choose_letters();  ///< opens the table of letters instead
+    void choose_letters();  ///< opens the table of letters instead of the text field
     void end_typing();
     void confirm();
     void show();

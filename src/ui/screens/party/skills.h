@@ -13,8 +13,8 @@
 namespace seirinki::XdGUI {
 
 /// All energy skills of a party member, in tabs by element. Skills that aren't learned yet show how
-/// they are learned; healing skills can be used here. The phase of the layer is the member's
-/// position in the party.
+/// they are learned; healing skills can be used here. `Opening::phase` is the member's position in
+/// the party.
 class Menu02_skill_Controller : public ControllerBase {
   public:
     explicit Menu02_skill_Controller(GameLib& app, int list = 0)

@@ -34,8 +34,6 @@ constexpr StatusLink kWays[] = {{"装備変更", Page::gear},         {"エナ�
 
 }  // namespace
 
-// The view
-
 void Menu04_Status_00_View::Initialize(const Mapper& screen) {
     UtilityUI::SetTitleText(screen, "ステータス");
     member = Bridge::GetPhase(app, Layer);
@@ -117,8 +115,6 @@ void Menu04_Status_00_View::Run() {
     }
     portrait->Run();
 }
-
-// The controller
 
 void Menu04_Status_00_Controller::Setup() {
     for (const auto& button : view().buttons) {

@@ -10,7 +10,7 @@
 
 namespace seirinki::XdGUI {
 
-/// The status page of a party member. The phase of the layer is the member's position in the party.
+/// The status page of a party member. `Opening::phase` is the member's position in the party.
 class Menu04_Status_00_View : public ViewBase {
   public:
     using ViewBase::ViewBase;
@@ -21,7 +21,7 @@ class Menu04_Status_00_View : public ViewBase {
     std::unique_ptr<StatusPortrait> portrait;
 
     void Initialize(const Mapper& screen) override;
-    /// Switches to the member that the gear screen has shown last.
+    /// Switches to the member that the closed page has shown last.
     void WakeupEnd() override;
     void SelectChar(int index);
     void Run();

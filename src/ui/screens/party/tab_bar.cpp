@@ -86,7 +86,8 @@ void Menu_ComTab_Controller::Initialize() { Tab::InitStoredInfoAll(app); }
 void Menu_ComTab_Controller::Setup() {
     Tab::SetTabNo(app, selected);
     SetTabCursor(selected, true);
-    // The tabs of a shop have to open their first list themselves.
+    // In a shop, the tab bar has to open the list of its first tab. Elsewhere, the list is opened
+    // together with the tab bar.
     if (view().Call == 0 || view().TabMode != EComTab::None) return;
     Tab::SetTabNo(app, 0);
     Tab::SelectTab(app, Layer - 1, Tab::Int2TabType(app, 0), view().Call, {});

@@ -32,8 +32,8 @@ constexpr const char* kRatings[] = {"◎よく使う", "〇普通", "△低い",
 std::string lines_of(int tactic) {
     constexpr const char* kLabels[] = {"通常攻撃　　　　　：", "攻撃エナジ技　　　：",
                                        "サポートエナジ技　：", "アイテム　　　　　："};
-    // The padding after each rating. The lines are centred, so they need the same length for their
-    // colons to be aligned. × is narrower than the other signs.
+    // The spaces after each text of `kRatings`. The lines are centred, so they need the same length
+    // for their colons to be aligned. × is narrower than the other signs.
     constexpr const char* kRoom[] = {"", "　　", "　　", " "};
     constexpr int kSize = 20;
     std::string lines;
@@ -94,7 +94,8 @@ void Menu09_strategy02_Controller::show_member(int member) {
     if (member == members_->selected()) return;
     Bridge::Sound::PlaySe(app, ESound::Select);
     members_->Select(member);
-    // The other tab and the pages opened from here show this member, too.
+    // The second tab (the line-up or the formations) and the pages that are opened from this page
+    // show this member, too.
     Bridge::SetPhase(app, Layer, member);
     app.show_chr = static_cast<std::int8_t>(character());
     changes_ = false;
@@ -107,16 +108,16 @@ void Menu09_strategy02_Controller::Run() {
     if (Driver::state(app).isKeyInputFlagChange) rows_.refresh();
 }
 
-/// Shows whether saving lives has priority. It always has in the fixed tactics; only the custom one
-/// ("カスタム") can turn it off.
+/// Shows whether helping members who are about to fall has priority. In the fixed tactics, it
+/// always has priority; only the custom tactic ("カスタム") can turn this off.
 void Menu09_strategy02_Controller::tell_of_lives() {
     const bool own = GetCharaSakusenType(app, character()) == kOwnTactic;
     screen().get<rt::ui::Text>("lives")->text =
         own ? say::own_tactic_holds : say::tactic_saves_lives;
 }
 
-/// Whether a row can be changed. The tactic determines how often each action is used, except for
-/// the custom tactic.
+/// Whether a row can be changed. A fixed tactic determines how often each action is used, so only
+/// the tactic itself can be changed. With the custom tactic, all rows can be changed.
 bool Menu09_strategy02_Controller::can_change(int row) const {
     return row == 0 || GetCharaSakusenType(app, character()) == kOwnTactic;
 }
@@ -124,7 +125,9 @@ bool Menu09_strategy02_Controller::can_change(int row) const {
 /// Tells the player that a row can't be changed, but only after a tap: with keys, the cursor may
 /// just be passing the row.
 void Menu09_strategy02_Controller::selected(int row) {
-    changes_ = false;  // a tap may have left a row that was entered with the keys
+    // The player may have been changing the value of another row with the keys before tapping this
+    // one.
+    changes_ = false;
     rows_.refresh();
     if (!can_change(row) && !Bridge::IsKeyInput(app)) refuse();
 }

@@ -41,7 +41,7 @@ void ButtonGrid::run() { (*this)[selected_].Run(); }
 void ButtonGrid::press(GameLib& app, int button) {
     if (on_select && button != selected_) {
         Bridge::Sound::PlaySe(app, ESound::Select);
-        // The keys continue from this button.
+        // When the player switches to keys, the cursor starts on this button.
         InputFocus::FocusSet(app, buttons_[button].get(), false);
         return select(button);
     }

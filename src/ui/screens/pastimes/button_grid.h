@@ -15,8 +15,8 @@ class ButtonGrid {
   public:
     explicit ButtonGrid(ControllerBase& screen) : screen_(screen) {}
 
-    /// Called when a button is selected. If it is set, the first tap on a button only selects it,
-    /// and the next one presses it.
+    /// Called when a button is selected. If this function is set, the first tap on a button only
+    /// selects it, and the next one presses it.
     std::function<void(int)> on_select;
 
     UiButtonExt& add(GameLib& app, const Mapper& place, std::string_view caption,

@@ -29,7 +29,8 @@ void show_text(GameLib& app, std::string text, std::function<void()> then = {}) 
                                           {.text = std::move(text)}, std::move(then));
 }
 
-/// Shows when the next bag is available, and then how to get more stones than one bag a day.
+/// Shows a message that the next daily bag of star stones comes tomorrow, and then a message about
+/// other ways to get star stones.
 void show_bag(GameLib& app, std::string_view first) {
     const std::string_view hunts = has_daily_quests(app) ? say::hunts_bring_stones : "";
     show_text(app, say::next_bag_comes(first),
@@ -77,8 +78,8 @@ void pages_ctrl(GameLib& app) {
     }
 }
 
-/// Handles a request to the shop. Only screens send requests, so the replies are shown as dialogs
-/// of the screens.
+/// Handles a request to the shop and shows the reply in a dialog. A dialog needs an open screen.
+/// There always is one, because only screens send such requests.
 void answer_shop(GameLib& app) {
     int& wanted = app.sys->kakin_req_flg;
     if (wanted == shop_request::none) return;
@@ -94,8 +95,8 @@ void answer_shop(GameLib& app) {
     }
 }
 
-/// Turns off the zoom of the map while a window is open. The zoom makes the map smaller than the
-/// screens over it, but these windows have to keep their size.
+/// Turns off the zoom of the map while a window is open. The window is drawn on the same layer as
+/// the map, so the zoom would change its size, too.
 void leave_map_zoom(GameLib& app, DeviceWork& work) {
     float& zoom = app.sys->layer_zoom[1];
     const bool shown = work.window != DeviceWork::Window::none;

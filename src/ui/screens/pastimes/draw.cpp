@@ -32,7 +32,7 @@ namespace {
 
 constexpr int kBox = 0;
 
-/// The rows of `anime_link_tbl` that contain the animation for each rank.
+/// The row of `anime_link_tbl` with the animation for each rank of a prize.
 constexpr int kShowOfRank[] = {0, 1, 2, 3, 6};
 
 /// Returns the text colour for the name of a rank.
@@ -63,7 +63,7 @@ std::string downwards(std::string_view name) {
 
 }  // namespace
 
-// The stall
+// The first page of the crafting draw, in which the player pays for random pieces of equipment
 
 void Menu11_ShopGatya_Top_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "装備錬成");
@@ -126,7 +126,7 @@ void Menu11_ShopGatya_Top_Controller::ask(bool ten) {
         });
 }
 
-// The animation of a draw
+// The animation of a crafting draw
 
 void Menu11_ShopGatya_Efe_Controller::Initialize() {
     buttons_.add(app, screen().child("w240_dialog_YN_button"), "", [this] { go_on(); });
@@ -191,8 +191,8 @@ void Menu11_ShopGatya_Efe_Controller::show_prize(std::size_t place, bool with_ef
     parts.get<rt::ui::Image>("item_icon")->sprite =
         Bridge::Sprite::GetSys00(app, get_item_icon(prize.item));
     const bool alone = cards_.size() == 1;
-    // All prizes are in the bag by now. This one is marked as owned if the party had it before the
-    // draw.
+    // All prizes are in the bag by now. This prize is marked as owned if the party already had one,
+    // either before the draw or as an earlier prize of it.
     const auto came = std::count(prizes_.begin() + static_cast<std::ptrdiff_t>(place),
                                  prizes_.end(), prizes_[place]);
     parts.object("owned")->set_active(held(app, prize.item) > came);
@@ -294,8 +294,6 @@ bool Menu11_ShopGatya_Efe_Controller::Back() {
     go_on();
     return true;
 }
-
-// The box
 
 void DrawBox::Initialize() {
     begin("排出リスト");

@@ -11,8 +11,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The crafting draw: the player draws one or ten prizes at a time, in the shop or at a stall in a
-/// town.
+/// The crafting draw, in the shop or at a stall in a town: the player pays for one or ten random
+/// pieces of equipment at a time.
 class Menu11_ShopGatya_Top_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
@@ -26,14 +26,14 @@ class Menu11_ShopGatya_Top_Controller : public ControllerBase {
     void show_prices();
     void ask(bool ten);
 
-    int stones_ = 0;  ///< the number of stones when the prices were written
+    int stones_ = 0;  ///< the number of star stones when the prices were last updated
     ButtonGrid buttons_{*this};
     StoneButton more_{app};
 };
 
 /// The animation of a draw: a light that shows how rare the best prize is, then one prize after the
-/// other. A tap or a key shows all prizes at once, the next one returns to the previous screen. The
-/// layer's parameter array contains the rows of the prizes.
+/// other. A tap or a key shows all prizes at once. After that, another tap or key returns to the
+/// previous screen. `Opening::param` contains the prizes, as row numbers in the table of prizes.
 class Menu11_ShopGatya_Efe_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
@@ -64,7 +64,7 @@ class Menu11_ShopGatya_Efe_Controller : public ControllerBase {
     UiSoftButton* again_ = nullptr;
 };
 
-/// The prizes that are left in the box, with their chances.
+/// All prizes, with their chances and the number of copies that can still be drawn.
 class DrawBox : public GoodsScreen {
   public:
     using GoodsScreen::GoodsScreen;

@@ -45,7 +45,7 @@ void Game01_Call_Controller::Initialize() {
 
 void Game01_Call_Controller::Setup() {
     buttons_.take_focus(app, call(), under_cursor_);
-    // The two buttons that call monsters are below the row of levels, one above the other.
+    // The two buttons that call monsters are below the row of encounter rates, one above the other.
     UiButtonExt &near = buttons_[call()], &rare = buttons_[call() + 1];
     for (int i = 0; i < call(); ++i) {
         buttons_[i].Move.link(ESelectableDir::Up, &rare);
@@ -58,7 +58,7 @@ void Game01_Call_Controller::Setup() {
     say(say::all_rates_open);
 }
 
-/// Applies the level under the cursor immediately.
+/// Applies the encounter rate under the cursor immediately.
 void Game01_Call_Controller::Run() {
     buttons_.run();
     if (buttons_.selected() == under_cursor_) return;

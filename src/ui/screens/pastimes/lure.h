@@ -26,7 +26,7 @@ class Game01_Call_Controller : public ControllerBase {
 
     std::vector<int> levels_;
     int under_cursor_ = 0;
-    bool news_ = false;  ///< whether all levels have just become available
+    bool news_ = false;  ///< whether all encounter rates have just become available
     ButtonGrid buttons_{*this};
 };
 

@@ -53,8 +53,6 @@ void show_press_twice(GameLib& app, const Mapper& screen) {
 
 }  // namespace
 
-// The shop
-
 void Menu11_Shop_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "ショップ");
     app.kakin_shop_flg = 1;
@@ -84,9 +82,8 @@ void Menu11_Shop_Controller::Setup() { buttons_.take_focus(app, 3); }
 
 void Menu11_Shop_Controller::WakeupEnd() { leave_shop(app); }
 
-/// Stops saving purchases. They are saved in the slot that the player chose on the way in, but only
-/// until the player leaves the shop. This way, nothing that the party gets elsewhere changes a
-/// manual save.
+/// Ends the automatic saving of purchases. It uses the slot that the player has chosen before
+/// entering the shop. Purchases in other places must not change this slot.
 void Menu11_Shop_Controller::DestroyBegin() {
     app.kakin_shop_flg = 0;
     app.sys->indexAutoSaveKakinShop = -1;

@@ -9,7 +9,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The shop of the main menu, with everything that star stones, tickets and cards are used for.
+/// The shop of the main menu. Its pages sell goods, a crafting draw and boosts for star stones. The
+/// roulette and the free daily bag of star stones are here, too.
 class Menu11_Shop_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
@@ -29,7 +30,8 @@ class Menu11_Shop_Controller : public ControllerBase {
     std::unique_ptr<UiGoldTime> money_;
 };
 
-/// A boost with two buttons: one changes its strength, the other buys more of it.
+/// A boost with two buttons. The left one switches between the levels that the player has bought,
+/// and off. The right one buys more levels.
 class BoostRow : public UiElementsBaseList {
   public:
     using UiElementsBaseList::UiElementsBaseList;
@@ -64,14 +66,15 @@ class Menu11_ShopHimitu_Controller : public ListScreen<int, BoostRow> {
     void buy(int boost);
     void show_stones();
 
-    /// Whether the button for the strength is selected. Otherwise it is the one for the price.
+    /// Whether the button for the strength is selected. If not, the button for the price is
+    /// selected.
     bool left_ = true;
     bool thanked_ = false;  ///< the player was thanked during this visit
     StoneButton more_{app};
-    int stones_ = 0;  ///< the number of stones when the prices were written
+    int stones_ = 0;  ///< the number of star stones when the prices were last updated
 };
 
-/// A help page. The phase of the layer determines which one.
+/// A help page. `Opening::phase` selects the page.
 class Menu11_ShopGatya_Help_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;

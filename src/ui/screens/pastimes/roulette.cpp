@@ -19,8 +19,8 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kStep = 75;                ///< sound
-constexpr int kSpecial = 1, kFirst = 2;  ///< prizes
+constexpr int kStep = 75;  ///< number of the sound when the light moves to the next prize
+constexpr int kSpecial = 1, kFirst = 2;  ///< numbers of the two best prizes
 constexpr int kTurnFrames = 240, kBlinkFrames = 66, kBlink = 11, kShineFrames = 60;
 
 }  // namespace

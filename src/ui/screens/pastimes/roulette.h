@@ -30,7 +30,7 @@ class Menu11_ShopRoulette_Controller : public ControllerBase {
     void turn_to(float angle);
 
     ButtonGrid button_{*this};
-    std::vector<rt::Object*> panels_;  ///< by position on the ring
+    std::vector<rt::Object*> panels_;  ///< the panels of the prizes, by position on the ring
     Phase phase_ = Phase::waits;
     Spin spin_;
     float from_ = 0, way_ = 0, angle_ = 0;

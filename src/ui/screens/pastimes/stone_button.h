@@ -6,8 +6,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The button for getting more star stones. It is on every screen where something costs star
-/// stones.
+/// The button for getting more star stones, on the screens of the crafting draw and of the secret
+/// room.
 class StoneButton : public UiSoftButton {
   public:
     using UiSoftButton::UiSoftButton;

@@ -67,7 +67,7 @@ void Menu06_Hatake_Controller::Run() {
 }
 
 void Menu06_Hatake_Controller::show_time() {
-    constexpr int kPictures = 6;  // pictures of the growing ice
+    constexpr int kPictures = 6;  // images of the ice, from small to large
     const int percent = GetSyuusyuuryouPercentage(app), count = GetSyuusyuuItemValue(app);
     const auto write = [&](const char* path, std::string words) {
         screen().get<rt::ui::Text>(path)->text = std::move(words);

@@ -5,8 +5,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The thaw room. It shows how much has thawed, and has a button for collecting it and tickets that
-/// skip hours of waiting.
+/// The thaw room, in which frozen items thaw. The screen shows how many have thawed. It has buttons
+/// for collecting them, and for using and buying tickets that skip hours of waiting.
 class Menu06_Hatake_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;

@@ -66,7 +66,7 @@ void Game01_Arena02_Controller::select(int level) {
     };
     const int cap = GetArenaLvCap(level), next = GetArenaLvCap(level + 1);
     write("category1/TEXT2", "LV " + std::to_string(cap));
-    // The level limit of characters is always 999, so a first victory only unlocks the next trial.
+    // The first victory in a trial unlocks the next one. `next` is the level of the enemies there.
     const std::string then = "LV " + std::to_string(next);
     const bool opens = level + 1 < GetArenaLevelNum(app);
     write("category2/TEXT2", next < 0 ? say::last_trial

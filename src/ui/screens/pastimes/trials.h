@@ -5,8 +5,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The arena メテオジム. The player chooses a level by its cup and fights against three teams
-/// there.
+/// The arena メテオジム. The player chooses a trial by its trophy cup, and fights against three
+/// teams there.
 class Game01_Arena02_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;

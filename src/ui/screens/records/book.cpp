@@ -33,8 +33,9 @@ namespace {
 
 constexpr int kSlot = 8, kStageLayer = 30, kInView = 7;
 
-/// Returns the field of view of the camera. In a window that is taller than the screens, more is
-/// visible above and below them, instead of less on the left and right.
+/// Returns the vertical field of view of the camera. If the window is taller in proportion than
+/// 1136 × 640, more is visible at the top and bottom. With a fixed field of view, less would be
+/// visible on the left and right instead.
 float lens_for(float window_width, float window_height) {
     constexpr float kPicture = 640.0f / 1136;
     const float taller = std::max(1.0f, window_height / window_width / kPicture);

@@ -16,7 +16,7 @@ void change_to_menu(GameLib& app) {
     app.gamPha = app.bk_gamPha;
     app.back_fade_flg = 0;
     TopMenuDataInit(app);
-    app.menuBackFadeTime = 0;  // its background is already visible
+    app.menuBackFadeTime = 0;  // the menu's background is already visible
 }
 
 }  // namespace seirinki::XdGUI

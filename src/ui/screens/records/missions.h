@@ -8,8 +8,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The missions of a tab. The phase of the layer is the tab, or -1 for the first tab with an
-/// unfinished mission.
+/// The missions of a tab. `Opening::phase` is the tab, or -1 for the first tab with a mission whose
+/// reward hasn't been taken.
 class Menu06_Trophy_Controller : public RewardScreen<int> {
   public:
     explicit Menu06_Trophy_Controller(GameLib& app) : RewardScreen(app, {.row = "p_mission_BTN"}) {}
@@ -37,7 +37,7 @@ class Menu06_Trophy_Controller : public RewardScreen<int> {
     UiSoftButton* all_ = nullptr;
 };
 
-/// The card of a single mission, with a hint on how to complete it. The phase of the layer is the
+/// The card of a single mission, with a hint on how to complete it. `Opening::phase` is the
 /// mission.
 class UiTrophy : public ControllerBase {
   public:

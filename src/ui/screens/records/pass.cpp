@@ -84,8 +84,8 @@ void Menu12_BtlPass00_Controller::Initialize() {
         return false;
     };
     list_.acts_at_once = true;
-    // The list starts at the first level with a reward to collect or, if there is none, at the next
-    // level to reach.
+    // The list starts at the first level with a reward to collect or, if there is none, at the
+    // level that was reached last.
     int level = 0;
     const auto waits = [&](int i) {
         return IsClearBtlPass(app, i, Track::free) || IsClearBtlPass(app, i, Track::premium);

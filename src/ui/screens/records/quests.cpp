@@ -25,7 +25,8 @@ namespace {
 using Quest::QuestDat;
 
 /// Returns the row to select first. For the story, this is the newest part. For sub-quests, it is
-/// the first one with a reward to collect, else the first one in progress.
+/// the first one with a reward to collect, else the first one in progress, else the last one that
+/// isn't hidden.
 int first_row(const std::vector<QuestDat>& quests, bool sub_quests) {
     const auto row_of = [&](int status) {
         const auto found = std::ranges::find(quests, status, &QuestDat::quest_status);
@@ -109,7 +110,8 @@ void Menu08_Quest_Controller::act() {
     const QuestDat* quest = thing();
     if (!quest || !sub_quests()) return;
     const int row = quest->quest_no, status = quest->quest_status;
-    // In this case the button is hidden, too.
+    // The party can't travel to this client. `tell` hides the button in this case, but the confirm
+    // key also calls this function.
     if (status == Quest::under_way && !leads_to_client(row)) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
     const auto refuse = [this](std::string why) { say(std::move(why)); };

@@ -8,7 +8,7 @@
 
 namespace seirinki::XdGUI {
 
-/// The quest book. The phase of the layer is the list: 0 = the story, 1 = sub-quests, whose clients
+/// The quest book. `Opening::phase` selects the list: 0 = the story, 1 = sub-quests, whose clients
 /// pay a reward and can be visited from here.
 class Menu08_Quest_Controller : public RewardScreen<Quest::QuestDat> {
   public:

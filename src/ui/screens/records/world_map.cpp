@@ -34,7 +34,7 @@ constexpr int kGoalMark = 121, kShipMark = 260, kAirshipMark = 261, kUnknown = 2
 struct Sign {
     int pattern;
     float size;
-    float tip = 0;  ///< distance from its centre down to its tip
+    float tip = 0;  ///< distance from the icon's centre down to its tip
 };
 /// The icons, by the kind of marker.
 constexpr Sign kSigns[] = {{124, 22},          {125, 20},           {144, 16},    {kShipMark, 32},

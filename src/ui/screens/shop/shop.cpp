@@ -123,7 +123,8 @@ void show_premium_goods(GameLib& app) {
     constexpr int kList = 2;
     shop_req(app, Trade::premium, 0, 0);
     Opening tabs = tabs_of_shop(app);
-    tabs.phase = static_cast<int>(EComTab::ItemMenu);  // here the page opens the list, not the tabs
+    // With this phase, the tabs don't open the first list, because the page does so.
+    tabs.phase = static_cast<int>(EComTab::ItemMenu);
     Tab::SetTabNo(app, 0);
     Bridge::open_page(app, {.screen = EPrefab::Menu01_itemShop, .layer = kList},
                       {tabs, party_of_shop(app)});
@@ -291,7 +292,8 @@ bool Menu01_itemShop_Controller::Back() {
     Bridge::ask(app, this, {.text = say::leave_without_trade(deal), .answers = {"出る", "もどる"}},
                 [this] {
                     leaves_ = true;
-                    // Otherwise the back key would only move the focus to the tabs.
+                    // Move the focus to the tabs first. Otherwise, `go_back` would only do that
+                    // instead of leaving the shop.
                     InputFocus::SetTryTabSelectMode(app, Layer);
                     Bridge::go_back(app);
                 });

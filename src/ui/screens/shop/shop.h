@@ -10,13 +10,15 @@ namespace seirinki::XdGUI {
 /// Shows the shop that `shop_req` (features/shop.h) has prepared: a tab for each kind of goods, and
 /// below them the party's panels, which show who could wear an item.
 void show_shop(GameLib& app);
-/// Restores the menu's own tabs. Call this after a shop was closed.
+/// Call this after a shop was closed. The tab bars of the menu then show their own tabs again, not
+/// those of the shop.
 void leave_shop(GameLib& app);
-/// Opens the shop in which the player pays with star stones, as a page over the menu's shop.
+/// Opens the exchange of rare goods for star stones, as a page over the shop of the main menu
+/// (`Menu11_Shop_Controller`).
 void show_premium_goods(GameLib& app);
 
-/// The list of one kind of goods, or of the party's items that can be sold. The tab is the first
-/// number in the layer's parameter array.
+/// The list of one kind of goods, or of the party's items that can be sold. The first number in
+/// `Opening::param` is the tab.
 class Menu01_itemShop_Controller : public GoodsScreen {
   public:
     using GoodsScreen::GoodsScreen;

@@ -139,9 +139,9 @@ void Option00_Controller::step(int row, int by) {
     store(row, std::clamp(next, 0, kFull));
 }
 
-/// Handles a touch on a gauge. If the gauge belongs to another row, the touch only selects that row
-/// at first. The gauge follows the finger after it has rested there or has moved, because until
-/// then the player may only have wanted to select the row.
+/// Handles a touch on a gauge. If the gauge's row isn't selected yet, the touch selects it but
+/// doesn't change the value at first, because the player may only have wanted to select the row.
+/// The gauge follows the finger once the finger has moved, or has rested there for a while.
 void Option00_Controller::drag(int row, int value) {
     constexpr long kRest = 36;
     constexpr int kPull = 4;
@@ -182,8 +182,8 @@ void Option00_Controller::ask_reset() {
 }
 
 /// Handles a direction key. Left and right change the value of a row that has been entered.
-/// Otherwise right enters the row, and left moves to the tabs. Over the title there are no tabs, so
-/// left enters the row, too.
+/// Otherwise right enters the row and changes its value at once, and left moves to the tabs. Over
+/// the title there are no tabs, so left enters the row, too.
 bool Option00_Controller::key(ESelectableDir dir) {
     const bool left = dir == ESelectableDir::Left, across = left || dir == ESelectableDir::Right;
     if (!across) return true;

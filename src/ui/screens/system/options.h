@@ -39,13 +39,15 @@ class Option00_Controller : public ControllerBase {
     SelectList<OptElements> list_{*this, {.row = "option_BTN"}};
     std::vector<std::unique_ptr<UiButton>> buttons_;
     bool entered_ = false;  ///< whether keys change the value of the selected row
-    /// Whether the row was entered with the confirm key. In that case, back only leaves the row.
+    /// Whether the row was entered with the confirm key. In that case, the back key only leaves the
+    /// row.
     bool confirmed_ = false;
-    /// Whether the version button shows the versions of the build and of the data.
+    /// Whether the version button shows details: the versions of the build and of the data.
     bool build_ = false;
-    /// Value of the gauge at the point where a finger touched it and selected its row.
+    /// The value that belongs to the point of the gauge where the finger touched it to select its
+    /// row.
     int landed_on_ = 0;
-    long pulls_from_ = 0;  ///< first frame in which the gauge follows that finger
+    long pulls_from_ = 0;  ///< first frame in which the gauge follows the finger
 };
 
 }  // namespace seirinki::XdGUI

@@ -40,12 +40,10 @@ class Touched : public rt::ui::Touchable {
     std::function<void(rt::Vec2)> tell_;
 };
 
-/// Distance from the usual place of the pad up to the upper edge of the area.
+/// Distance from the default position of the pad up to the upper edge of the area for the pad.
 constexpr float kAbove = 170;
 
 }  // namespace
-
-// The pad
 
 void PadArea::OtherInit() {
     constexpr int kPad = 2;
@@ -92,8 +90,6 @@ void PadArea::SetSelected(bool selected) {
     IsSelected = selected;
     Cursor.SetMode(selected ? Mode::Select : Mode::None);
 }
-
-// The screen
 
 void Menu00_Option02_Pad_Controller::Initialize() {
     screen().get<rt::ui::Text>("setumei")->text = say::how_to_place_the_pad;

@@ -17,7 +17,8 @@
 namespace seirinki::XdGUI {
 namespace {
 
-// The rows for confirm and back swap the same two buttons.
+// A change in the row for confirm or in the row for back has the same effect: the two functions
+// exchange their buttons.
 enum PadRow : int { kUse, kConfirm, kBack, kPadRows };
 enum HandOption : int {
     kCommandSide = 29,

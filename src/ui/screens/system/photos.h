@@ -36,7 +36,7 @@ class Photos : public ListScreen<std::string> {
     int wait_ = 0;
 };
 
-/// A picture in full screen. The phase of the layer is its row in the list.
+/// A picture in full screen. `Opening::phase` is its row in the list.
 class PhotoView : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;

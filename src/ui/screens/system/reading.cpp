@@ -33,7 +33,7 @@ namespace Help = Info::Help;
 constexpr int kTopicColumns = 2;
 
 void HelpBase_Controller::Initialize() {
-    constexpr int kRows = 5;  // if there are more rows, all rows are made lower
+    constexpr int kRows = 5;  // if there are more rows, each of them gets a smaller height
     auto& grid = *screen().get<rt::ui::Arrangement>("help");
     const int rows = std::max(kRows, (Help::HelpMax() + 1) / kTopicColumns);
     grid.cell.y =
@@ -54,7 +54,9 @@ void HelpBase_Controller::Setup() {
     InputFocus::SetFocusAdd(app, Layer, buttons,
                             [this](int topic) { app.help_idx = static_cast<std::int8_t>(topic); });
     InputFocus::ButtonKeyConnectAll(buttons, kTopicColumns, true);
-    InputFocus::Widgets left;  // the last topic may be alone in its row
+    // `ButtonKeyConnectAll` doesn't link a last row with only one topic, so link the left column
+    // separately.
+    InputFocus::Widgets left;
     for (std::size_t i = 0; i < buttons.size(); i += kTopicColumns) left.push_back(buttons[i]);
     InputFocus::ButtonKeyConnectUD(left);
     const bool by_keys = Bridge::IsKeyInput(app);
@@ -81,7 +83,8 @@ void HelpBase_Controller::open(int topic) {
     open_page(app, Page::help_topic, topic);
 }
 
-/// A line between two of these marks is the heading of a chapter.
+/// Markers in help texts. `kMark` is on both sides of the heading of a chapter. A line that starts
+/// with `kRule` is shown as an empty line.
 constexpr std::string_view kMark = "■■■", kRule = "----";
 
 void HelpInfo_Controller::Initialize() {

@@ -17,7 +17,7 @@ inline constexpr int kStoryTopic = 7;
 /// Returns the value of `help_idx` that makes the help open the page of a topic immediately.
 constexpr std::int8_t opens_at_once(int topic) { return static_cast<std::int8_t>(~topic); }
 
-/// The list of help topics. The focus starts on the topic that was opened last, until the player
+/// The list of help topics. The focus starts on the topic that was selected last, until the player
 /// opens another tab.
 class HelpBase_Controller : public ControllerBase {
   public:
@@ -46,7 +46,7 @@ class Reading : public ControllerBase {
     SelectList<> list_;
 };
 
-/// A help topic with its pictures. The phase of the layer is the topic.
+/// A help topic with its pictures. `Opening::phase` is the topic.
 class HelpInfo_Controller : public Reading {
   public:
     explicit HelpInfo_Controller(GameLib& app) : Reading(app, "help") {}
@@ -76,8 +76,8 @@ class Kenri_Controller : public Reading {
     void Initialize() override;
 };
 
-/// The log of the most recent dialogue lines. It is a page of the quests, or is shown over a
-/// message (`kLogOfMessage`).
+/// The log of the most recent dialogue lines. It is opened from the list of quests or, with the
+/// phase `kLogOfMessage`, over a message.
 class Menu08_Rireki_Controller : public Reading {
   public:
     explicit Menu08_Rireki_Controller(GameLib& app) : Reading(app, "log_comment") {}

@@ -28,8 +28,6 @@ constexpr int kSavedParty = 1;
 
 }  // namespace
 
-// The view
-
 void Menu_save_load_View::Initialize(const Mapper& screen) {
     const int mode = Bridge::GetPhase(app, Layer);
     const bool saves = mode != SaveLoadMode::Load;
@@ -87,8 +85,6 @@ void Menu_save_load_View::SetCursorActive(bool active) {
 void Menu_save_load_View::Run() {
     if (list) list->each([](SavElements& row) { row.Run(); });
 }
-
-// The controller
 
 void Menu_save_load_Controller::Setup() {
     if (view().action == SaveLoadAction::SaveKakin) offer_details();

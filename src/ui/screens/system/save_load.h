@@ -11,7 +11,7 @@
 
 namespace seirinki::XdGUI {
 
-/// The save slots, and the contents of the selected one. The phase of the layer (`SaveLoadMode`)
+/// The save slots, and the contents of the selected one. `Opening::phase` (a `SaveLoadMode`)
 /// determines what happens when a slot is chosen.
 class Menu_save_load_View : public ViewBase {
   public:
@@ -60,8 +60,8 @@ class Menu_save_load_Controller : public ControllerOf<Menu_save_load_View> {
 
     int answer_wait_ = 0;  ///< frames until the player is told whether saving worked
     bool stored_ = false;
-    /// Whether to read the slots again after one couldn't be read, because its disk may be
-    /// available again.
+    /// Whether to read the slots again in the next frame. Set when the player chooses a slot that
+    /// couldn't be read, because its file may be readable by now.
     bool looks_again_ = false;
 };
 

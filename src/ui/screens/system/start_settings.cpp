@@ -40,7 +40,8 @@ void Title06_newgame00_Controller::Initialize() {
 void Title06_newgame00_Controller::Setup() {
     auto buttons = InputFocus::widgets_of(rows_);
     InputFocus::ButtonKeyFuncDirChkLR(buttons, [this](bool right) {
-        // The keys were on a row, but a tap may have selected the start button since then.
+        // A tap may have selected the start button, which has no value that these keys could
+        // change.
         if (cursor_ < Start::Max()) step(cursor_, right ? 1 : -1);
         return false;
     });

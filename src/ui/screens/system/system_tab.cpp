@@ -50,7 +50,7 @@ std::vector<SystemPage> all_pages(int phase) {
     }
 }
 
-/// Returns the tabs whose screens the game has.
+/// Returns the tabs of this phase, except those whose screens aren't implemented.
 std::vector<SystemPage> pages_of(GameLib& app, int phase) {
     std::vector<SystemPage> pages = all_pages(phase);
     std::erase_if(pages,

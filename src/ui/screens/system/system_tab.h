@@ -4,8 +4,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The tabs for saves, options and help. The phase of the layer (`SystemTabPha`) determines which
-/// tabs there are. The screen of the open tab runs on the layer below.
+/// The tabs for saves, options and help. `Opening::phase` (a value of `SystemTabPha`) determines
+/// which tabs there are. The screen of the open tab runs on the layer below.
 class MenuSystemTab_View : public Menu_ComTab_View {
   public:
     using Menu_ComTab_View::Menu_ComTab_View;
