@@ -81,7 +81,8 @@ TEST_F(Features, AGreatBlowCanBeSharedOnceTheFieldIsFree) {
     app.gamPha = kPhaseField;
     strike(1'100'000);
     share_post_req(app);
-    EXPECT_EQ(app.gamPha, kPhaseField) << "a milestone shouldn't give its reward twice";
+    EXPECT_EQ(app.gamPha, kPhaseField)
+        << "a milestone that was shared or declined shouldn't be offered again";
     strike(2'100'000);
     set(app, place::option_sharing, 0);
     share_post_req(app);

@@ -73,7 +73,7 @@ TEST(Walking, CountsAStepAFrame) {
         EXPECT_EQ(steps() - before, 20);
     }
     EXPECT_EQ(longest, kCell / 10)
-        << "the party shouldn't move by more than a tenth of a cell in a frame";
+        << "the party should cover exactly a tenth of a cell in its fastest frame";
 }
 
 TEST(Walking, WhoGoesStraightOnEndsInTheirOwnWay) {

@@ -110,7 +110,7 @@ TEST_F(SavesTest, TheAutomaticSaveMayBeTheOnlyOne) {
         << "half a minute since the last manual save shouldn't count as unsaved progress";
     save_after(150'000);
     EXPECT_TRUE(only_saved_by_itself(app))
-        << "the automatic save should be the only one with the newest progress";
+        << "the game should notice that only the automatic save has the newest progress";
 }
 
 /// Two players who share a computer can have the same play time. The manual save of one doesn't
@@ -137,7 +137,7 @@ TEST_F(SavesTest, WhoHasPlayedForAThousandHoursLosesNothingByIt) {
     add(app, place::enemies_defeated, 1);
     game_save(app, now_get_game_time(app), kAutoSlot);
     EXPECT_TRUE(only_saved_by_itself(app))
-        << "the automatic save should be the only one with the newest progress";
+        << "the game should notice that only the automatic save has the newest progress";
 
     set(app, place::thaw_locked, 1);
     set(app, place::thaw_lock_seconds, 120);

@@ -53,9 +53,10 @@ TEST_F(Scenes, LinesPauseAndGoOnByThemselves) {
     frame(50);
     const int held = app.scr_msg_put_cnt;
     frame(15);
-    EXPECT_EQ(app.scr_msg_put_cnt, held) << "the text must pause after the comma";
+    EXPECT_EQ(app.scr_msg_put_cnt, held) << "the text must pause at {60}";
     EXPECT_GT(frames_until("じゃあ、先生だよ。"), 10);
-    EXPECT_GT(frames_until("次。"), 30) << "the next page must follow by itself after the pause";
+    EXPECT_GT(frames_until("次。"), 30)
+        << "{40} at the end of a line must turn the page after a pause";
 }
 
 /// If the game is saved when a scene has ended but its light is still changing, the save contains
