@@ -201,7 +201,8 @@ void note_ours(RecordWork& work, const std::string& path, const std::vector<std:
 }
 
 /// Whether somebody else has changed a record since this program last read or stored it. Only an
-/// intact record counts, because a corrupted one contains nobody's progress.
+/// intact record counts, because a corrupted one contains nobody's progress. If the record turns
+/// out to be what this program has sent last, also notes that the disk has stored it.
 bool is_others(RecordWork& work, const std::string& path, const StoredRecord& now) {
     const auto ours = work.watched.find(path);
     if (ours == work.watched.end() || !now.sealed) return false;
