@@ -78,6 +78,10 @@ std::string_view GetEmptyText(EItemType type) {
     switch (type) {
         case MenuKyouka:
             return "強化アイテム";
+        case MenuWeapon:
+            return "武器";
+        case MenuArmor:
+            return "防具";
         case MenuOrnament:
         case MenuEquipOrnament:
             return "装飾品";

@@ -21,18 +21,11 @@ namespace {
 
 EItemType type_of(ETabType tab) { return static_cast<EItemType>(tab); }
 
-/// Returns what a tab lists, such as "武器", for the text of an empty list.
-std::string_view contents_of(ETabType tab) {
-    if (tab == ETabType::Weapon) return "武器";
-    if (tab == ETabType::Armor) return "防具";
-    return GetEmptyText(type_of(tab));
-}
-
 }  // namespace
 
 void Bag::Initialize() {
     tab_ = GetTabType(Bridge::GetParamArray(app, Layer));
-    list_.empty_text = std::string(contents_of(tab_)) + "を入手すると";
+    list_.empty_text = std::string(GetEmptyText(type_of(tab_))) + "を入手すると";
     list_.how_to_fill = HowToGet(type_of(tab_));
     const auto [first, selected] = Tab::GetStoredInfo(app, tab_);
     // A single tap on a usable item opens the page for using it, because that page describes the
